@@ -169,8 +169,24 @@ ServerDefines::ServerDefines() : serverId(HostName()), grpcHost(serverId) {
 }
 
 const ServerDefines& ServerDefines::Get() {
-  static const ServerDefines defines = Load(EnvironmentVariable);
+  static const ServerDefines defines = [] {
+    std::vector<std::string_view> variables;
+    for (const char* const* variable = environ; *variable; ++variable) variables.emplace_back(*variable);
+    WarnOfSlips(variables);
+    return Load(EnvironmentVariable);
+  }();
   return defines;
+}
+
+void ServerDefines::WarnOfSlips(std::span<const std::string_view> variables) {
+  constexpr std::string_view prefixes[] = {"RUDARA_SERVER_", "RUDARA_TARROW_", "GAMEPLAY_", "MAX_NUMBER_"};
+  for (const std::string_view variable : variables) {
+    const std::string_view name = variable.substr(0, variable.find('='));
+    const bool looksLikeOne =
+        std::ranges::any_of(prefixes, [&](std::string_view prefix) { return name.starts_with(prefix); });
+    if (looksLikeOne && std::ranges::find(kVariables, name, &Variable::name) == std::end(kVariables))
+      logging::Warning("{name} is no setting of match servers; --help lists them", {name});
+  }
 }
 
 ServerDefines ServerDefines::Load(const Lookup& lookup) {
@@ -190,6 +206,11 @@ ServerDefines ServerDefines::Load(const Lookup& lookup) {
     refuse("RUDARA_SERVER_PORT", std::to_string(defines.listenPort));
   if (defines.maxNumberOfMatches < 1 || defines.maxNumberOfMatches > kMaxMatches)
     refuse("MAX_NUMBER_OF_MATCHES", std::to_string(defines.maxNumberOfMatches));
+  constexpr std::string_view regions[] = {"us", "sa", "eu", "as", "au"};  // players can read their names
+  const auto isRegion = [&](std::string_view region) {
+    return core::EqualsIgnoringCase(region, defines.region);
+  };
+  if (std::ranges::none_of(regions, isRegion)) refuse("RUDARA_SERVER_REGION", defines.region);
   // Without a pause the back end would be flooded.
   if (defines.conduvoUpdateInterval < 1)
     refuse("CONDUVO_UPDATE_INTERVAL", std::to_string(defines.conduvoUpdateInterval));

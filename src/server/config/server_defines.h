@@ -11,12 +11,15 @@ namespace server {
 // nothing is set and the defaults count. Match timers are in seconds, the transport's times in milliseconds.
 class ServerDefines {
  public:
-  // The settings of this process, loaded at first use. Throws a core::Argument that names all invalid values.
+  // The settings of this process, loaded at first use. Throws a core::Argument that names all invalid values,
+  // and warns of variables that look like settings but aren't.
   static const ServerDefines& Get();
 
   // Returns a variable's value; nullopt or an empty text if it isn't set.
   using Lookup = std::function<std::optional<std::string>(const std::string& name)>;
   static ServerDefines Load(const Lookup& lookup);
+  // Warns of those of the variables, given as NAME=value, whose names look like settings but aren't.
+  static void WarnOfSlips(std::span<const std::string_view> variables);
   static std::string Help();  // every variable with its default and meaning
 
   static std::string HostName();

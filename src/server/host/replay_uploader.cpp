@@ -101,7 +101,8 @@ core::Task<> ReplayUploader::Store(std::shared_ptr<Bucket> bucket, std::string f
     if (pause == firstPause)
       logging::Warning("The replay {file} waits for the object storage: {status} {reason}",
                        {fileName, response.status,
-                        isLockedOut ? "check AWS_S3_ACCESS_KEY and AWS_S3_SECRET_KEY" : response.error});
+                        isLockedOut ? "check AWS_S3_ACCESS_KEY, AWS_S3_SECRET_KEY and this machine's clock"
+                                    : response.error});
     co_await core::RealDelay(pause);
   }
   std::error_code none;

@@ -88,12 +88,13 @@ void GameplayConduvoClient::Report(int64_t runningMatches, const json::Value& ro
   status[0] = static_cast<char>(std::tolower(status[0]));
   _nextReport = json::Write(
       json::Object({{"status", status}, {"runningMatches", runningMatches}, {"metadata", Metadata(rooms)}}));
-  if (!_sending || _sending.IsEnded()) _sending = SendReports();
+  if (!_isSending) _sending = SendReports();
 }
 
 // Sends one report at a time, so that a late one can't undo a newer one. Of the reports that wait meanwhile,
 // only the latest is sent, so that a slow scheduler doesn't receive outdated states.
 core::Task<> GameplayConduvoClient::SendReports() {
+  _isSending = true;
   while (!_nextReport.empty()) {
     http::Request request;
     request.url = _settings.Url + "/rooms/" + http::PercentEncoded(_settings.ServerId);
@@ -116,6 +117,7 @@ core::Task<> GameplayConduvoClient::SendReports() {
       logging::Warning("The room scheduler's answer makes no sense: {reason}", {error.what()});
     }
   }
+  _isSending = false;
 }
 
 }  // namespace server

@@ -54,7 +54,8 @@ class GameplayConduvoClient final : public core::Object {
   double _untilPing = 0;
   bool _isReached = false, _isHeard = true;
   std::string _nextReport;  // empty: nothing is left to send
-  core::Task<> _sending;
+  bool _isSending = false;
+  core::Task<> _sending;  // the latest run of SendReports
 };
 
 }  // namespace server

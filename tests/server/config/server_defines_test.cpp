@@ -23,6 +23,7 @@ TEST(ServerDefines, TakesWhatIsSetAndKeepsTheRest) {
                                       {"MATCH_START_TIMEOUT", "2.5"},
                                       {"GAMEPLAY_MAX_ATTEMPTS", "255"},
                                       {"RUDARA_SERVER_PORT", "0"},
+                                      {"RUDARA_SERVER_REGION", "EU"},
                                       {"METAGAME_CONFIGS_POLLING_TIME", "  "},
                                       {"GAMEPLAY_DISCONNECT_TIMEOUT", "900"},
                                       {"COURT_FALL_CAPTURE_REPLAY_SNAPSHOTS", "yes"},
@@ -55,7 +56,7 @@ TEST(ServerDefines, NamesEveryBadValue) {
                       {"RUDARA_SERVER_PORT", "70000"},  {"LOG_LEVEL", "6"},
                       {"GAMEPLAY_ACK_DELAY", "-1"},     {"RUDARA_TARROW_CLUSTER_RPC_SERVER_GRPC_PORT", "x"},
                       {"CONDUVO_UPDATE_INTERVAL", "0"}, {"METAGAME_CONFIGS_POLLING_TIME", "-1"},
-                      {"MAX_NUMBER_OF_MATCHES", "0"}};
+                      {"MAX_NUMBER_OF_MATCHES", "0"},   {"RUDARA_SERVER_REGION", "europe"}};
   try {
     Load(bad);
     FAIL() << "loaded";
@@ -64,6 +65,16 @@ TEST(ServerDefines, NamesEveryBadValue) {
       EXPECT_NE(std::string_view(error.what()).find(name + " can't be \"" + value + "\""), std::string::npos)
           << name << " in " << error.what();
   }
+}
+
+TEST(ServerDefines, ASlipInANameIsLogged) {
+  const logging::Capture log;
+  const std::string_view variables[] = {"MAX_NUMBER_OF_MATCHES=9", "MAX_NUMBER_OF_MATCH=9", "PATH=/bin",
+                                        "RUDARA_SERVER_REGOIN=eu"};
+  ServerDefines::WarnOfSlips(variables);
+  EXPECT_EQ(log.Lines().size(), 2u);
+  EXPECT_TRUE(log.Contains(R"("MAX_NUMBER_OF_MATCH")"));
+  EXPECT_TRUE(log.Contains(R"("RUDARA_SERVER_REGOIN")"));
 }
 
 }  // namespace

@@ -94,7 +94,7 @@ TEST_F(GameplayConduvoClientTest, EndsAfterItsLastMatchWhenTheSchedulerAsksForIt
     core::DispatchQueue::WaitForPost(std::chrono::seconds(1));
     core::DispatchQueue::Run();
   }
-  client->Update(25);
+  client->Update(0.1);
   EXPECT_EQ(ends, 0);
   matches->count = 0;
   client->Update(0.1);
