@@ -2,6 +2,7 @@
 
 #include "engine/core/delay.h"
 #include "engine/core/guard.h"
+#include "engine/core/ref.h"
 #include "foundation/values/generators.h"
 
 namespace platform {
@@ -88,8 +89,12 @@ core::Task<> PlatformTelemetry::FlushPeriodically(core::CancelToken token) {
     co_await core::RealDelay(std::max(Options.FlushInterval, 0) / 1000.0, token);
     if (!IsEnabled()) continue;
     const auto collected = _threading->Dispatch(Collector(), onWorker);
+    const core::Ref<PlatformTelemetry> self(this);
+    collected.Then([self](const core::Task<Export>& ended) {
+      if (self) return self->Flush(ended);
+      if (ended.HasSucceeded() && !ended.Get().metrics.empty()) LeftBodies().push_back(ended.Get().body);
+    });
     co_await collected.Ended();
-    Flush(collected);
   }
 }
 

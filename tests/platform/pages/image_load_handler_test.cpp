@@ -31,6 +31,7 @@ class PagePicturesTest : public core::EngineTest {
   PagePicturesTest() {
     render::Texture(30, 40).SavePng(folder / "a.png");
     server.Get("/(.*)", [this](const httplib::Request& request, httplib::Response& response) {
+      const std::lock_guard lock(answering);
       ++requests;
       response.status = status;
       response.set_content(picture, request.path.ends_with(".png") ? "image/png" : "text/html");
@@ -68,6 +69,7 @@ class PagePicturesTest : public core::EngineTest {
   const std::filesystem::path folder = core::Folders::Data();
   testing::TextGraphics graphics;
   httplib::Server server;
+  std::mutex answering;  // whoever holds it delays the answers
   std::thread thread;
   std::string address, picture;
   std::atomic<int> requests = 0, status = 200;
@@ -148,6 +150,7 @@ TEST_F(PagePicturesTest, StandForVideos) {
       if (!asked.empty() || service.empty())
         question.Callback({.Image = std::make_shared<render::Texture>(48, 36)});
     });
+    std::unique_lock wait(answering);
     page.SetHtml("<body style='margin:0'><iframe src='http://www.youtube.com/embed/ID?x=1'></iframe></body>");
     page.PerformLayout(600, graphics);
     if (service.empty()) {
@@ -162,6 +165,7 @@ TEST_F(PagePicturesTest, StandForVideos) {
     }
     page.PerformPaint(graphics);
     EXPECT_EQ(graphics.Calls, std::vector<std::string>{"frame 0 0 20 22.8"}) << "it is being described";
+    wait.unlock();
     EXPECT_TRUE(core::testing::Until([&] { return isDescribed || !asked.empty(); }));
     EXPECT_EQ(page.PerformLayout(600, graphics), core::Vector2(600, 360));
     page.PerformPaint(graphics);

@@ -155,10 +155,12 @@ TEST_F(PlatformTelemetryTest, TheNextPlatformExportsWhatTheLastOneLeft) {
 
 TEST_F(PlatformTelemetryTest, MayEndWhileItExports) {
   Start({.FlushInterval = 1000, .SamplingRate = 1});
-  telemetry->Metrics()->CreateCounter("strokes");
+  telemetry->Metrics()->CreateCounter("strokes")->Add(3);
   Frame::Step(0.1, 11);
   telemetry.reset();
-  Frame::Step(1, 3);
+  Start({.FlushInterval = 1000, .SamplingRate = 1});
+  StepUntil([&] { return !networking->Requests.empty(); });
+  EXPECT_TRUE(Sent()[0].starts_with("strokes")) << Sent()[0];
 }
 
 struct GameMetricsTest : PlatformTelemetryTest {

@@ -149,7 +149,7 @@ TEST(ServerInputHandler, AFloodFillsNoMoreThanThePlayersOwnQueue) {
   logging::Capture log;
   NetcodeMatch match{"ServerInputHandlerSystem"};
   match.one.ReplaceClock(-1000);
-  for (int32_t tick = -900; tick < 0; ++tick) match.Receive({Move(tick)});
+  for (int32_t tick = -260; tick < 0; ++tick) match.Receive({Move(tick)});
   EXPECT_EQ(match.Count(I::Waiting), 256u);
   match.Receive({Move(45, 2)});
   EXPECT_EQ(match.Count(I::Waiting), 257u);
