@@ -9,15 +9,11 @@
 #include "backend/matches/found_match_message.h"
 #include "backend/matches/match_results.h"
 #include "backend/wallet.h"
-#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
-#include "engine/core/shared_random.h"
 #include "foundation/security/unique_id.h"
-#include "foundation/values/string_extensions.h"
 #include "match/model/match_type.h"
-#include "metagame/model/items/item_level.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/matches/after_match.h"
 #include "metagame/model/matches/metagame_party_match_config.h"
@@ -76,44 +72,6 @@ struct Matchmaker::Created {
 
 static json::Value NoRoomMessage() {
   return json::Object({{"code", TarrowCodes::Maintenance}, {"msg", "no match server has room"}});
-}
-
-namespace {
-
-int32_t IntOf(const json::Value& value) {
-  return value.GetKind() == json::Kind::Int ? static_cast<int32_t>(value.Int()) : 0;
-}
-
-int32_t CountMatches(const Player& player) {
-  return IntOf(player.data["numberOfWins"]) + IntOf(player.data["numberOfLosses"]);
-}
-
-// Sets how much the player's swipes are assisted, which depends on their best trophy count.
-void AssistSwipes(protos::TeamPlayer& player, const configuration::SwipeAssistConfiguration& settings) {
-  const auto* const segment = settings.GetSwipeAssistConfigurationSegment(player.maxtrophies());
-  if (!segment || !segment->Enabled) return;
-  player.mutable_swipeassistconfig()->set_maxiterations(segment->MaxIterations);
-  player.mutable_swipeassistconfig()->set_reducemultiplier(segment->ReduceMultiplier);
-}
-
-}  // namespace
-
-// Whether this is one of a new player's first matches, which are against easy bots and begin at once.
-static bool IsNewcomersMatch(const MatchKind& kind, const Player& player, const Services& services) {
-  return &kind == MatchKinds().data() &&
-         CountMatches(player) < services.documents.Settings().ForcedBotMatches.Quantity;
-}
-
-// Returns the bot's champion for a newcomer's match: one that every device downloads early. Empty: any.
-static std::string FirstOpponent(const std::string& playersOwn, const Services& services) {
-  const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
-  std::vector<std::string> champions = services.documents.Settings().ForcedBotMatches.CharacterPool;
-  std::erase_if(champions, [&](const std::string& id) {
-    return !cards.HasItem(id) || !cards.GetItemConfig(id).IsCharacter();
-  });
-  if (champions.size() > 1) std::erase(champions, playersOwn);  // not the player's own
-  if (champions.empty()) return "";
-  return champions[core::SharedRandom::Range(0, static_cast<int32_t>(champions.size()))];
 }
 
 // True once for players who were just welcomed back: they try out their present against an easy bot.
@@ -213,7 +171,7 @@ bool Matchmaker::MayStillPlay(const Seeker& seeker) const {
   }
 }
 
-std::optional<Matchmaker::Seeker> Matchmaker::TakeOpponent(const Seeker& seeker) {
+std::optional<Seeker> Matchmaker::TakeOpponent(const Seeker& seeker) {
   while (true) {
     const auto found = FirstByTurn([&](const Seeker& other) {
       return !other.isBusy && !other.wantsBot && other.kind == seeker.kind && other.tour == seeker.tour &&
@@ -309,7 +267,7 @@ void Matchmaker::GiveRooms() {
 }
 
 // Returns the next player who gets a room. Rematches don't wait for one.
-std::vector<Matchmaker::Seeker>::iterator Matchmaker::NextDue() {
+std::vector<Seeker>::iterator Matchmaker::NextDue() {
   const bool areFull = std::ranges::count(_waiting, true, &Seeker::isDue) > 0 && _servers.AreFull();
   return FirstByTurn(
       [&](const Seeker& seeker) { return seeker.isDue && (!areFull || seeker.rematchCount > 0); });
@@ -318,7 +276,7 @@ std::vector<Matchmaker::Seeker>::iterator Matchmaker::NextDue() {
 // Prefers the crowd with the fewest rooms, then who came first. So nobody keeps all rooms, but a crowd that
 // is alone may have them.
 template <class Test>
-std::vector<Matchmaker::Seeker>::iterator Matchmaker::FirstByTurn(const Test& test) {
+std::vector<Seeker>::iterator Matchmaker::FirstByTurn(const Test& test) {
   std::vector<std::vector<Seeker>::iterator> found;
   for (auto seeker = _waiting.begin(); seeker != _waiting.end(); ++seeker)
     if (test(*seeker)) found.push_back(seeker);
@@ -483,8 +441,9 @@ protos::CreateMatchArg Matchmaker::Describe(const Seeker& first, const std::opti
     match.mutable_footballgameplay()->set_isfootballgameplay(true);
     match.mutable_footballgameplay()->set_goalscoremultiplier(first.pointsPerGoal);
   }
-  *match.add_teama() = Describe(first);
-  *match.add_teamb() = second ? Describe(*second) : MakeBot(first, match.teama(0));
+  *match.add_teama() = DescribePlayer(first, _services);
+  *match.add_teamb() =
+      second ? DescribePlayer(*second, _services) : MakeBot(first, match.teama(0), _services);
   return match;
 }
 
@@ -608,125 +567,6 @@ core::Task<protos::CreateMatchResponse> Matchmaker::Create(const std::string& se
     response.set_msg(error.what());
   }
   co_return response;
-}
-
-static void Show(const metagame::ClubSummary& club, protos::TeamPlayer& member) {
-  member.mutable_club()->set_name(club.Name);
-  member.mutable_club()->set_badge(club.Badge);
-  member.mutable_club()->set_division(club.Division);
-}
-
-protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
-  Player* account = _services.players.Find(seeker.playerId);
-  if (!account) throw core::OutOfRange("there is no player " + seeker.playerId);
-  // Another player's search may begin this match, so the documents must be this player's.
-  const Documents::Reading reading(_services.documents, DocumentsVersionOf(*account));
-  const Wallet wallet(*account);
-  protos::TeamPlayer player;
-  player.set_privateid(json::ToText(account->data["privateId"]));
-  player.set_publicid(account->id);
-  player.set_name(json::ToText(account->data["name"]));
-  player.set_accesstoken(seeker.accessToken);
-  player.set_numberofmatches(CountMatches(*account));
-  player.set_trophies(static_cast<int32_t>(wallet.Balance("trophies")));
-  player.set_maxtrophies(std::max(player.trophies(), static_cast<int32_t>(wallet.Balance("maxTrophies"))));
-  player.set_hardcurrency(static_cast<int32_t>(wallet.Balance("hardCurrency")));
-  player.set_tourid(seeker.tour);
-  player.set_skinid(std::string(foundation::kEmptyUuid));
-  player.set_mu(account->data.At("mu").Real());
-  player.set_sigma(account->data.At("sigma").Real());
-  if (const auto club = Clubs(_services).Of(*account)) Show(*club, player);
-  Equip(player, seeker, *account);
-  AssistSwipes(player, _services.documents.Settings().SwipeAssistConfiguration);
-  return player;
-}
-
-// Adds a card, weakened to what the match allows.
-void Matchmaker::AddCard(protos::TeamPlayer& player, const Seeker& seeker, const std::string& id,
-                         int32_t level) const {
-  const metagame::ItemConfig& card = _services.documents.Configs().ItemsConfig->GetItemConfig(id);
-  const bool isTooGood = card.IsString() && !seeker.allowAllStrings;
-  protos::TeamPlayerItem& item = *player.add_items();
-  item.set_id(isTooGood ? std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID) : id);
-  item.set_level(seeker.levelCap > 0 ? metagame::ItemLevelHelper::CapForMatch(card, level, seeker.levelCap)
-                                     : level);
-}
-
-void Matchmaker::Equip(protos::TeamPlayer& player, const Seeker& seeker, Player& account) const {
-  const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
-  Inventory inventory(account, _services);
-  if (!seeker.character.empty())  // for this match only
-    for (metagame::DeckRecord& deck : inventory.decks)
-      deck.equipped = deck.selected && deck.character == seeker.character;
-  for (const match::PlayerItem& item : inventory.Lineup(seeker.levelCap))
-    AddCard(player, seeker, item.Id, item.Level);
-  if (const metagame::DeckRecord* deck = inventory.ActiveDeck(); deck && !deck->skin.empty())
-    player.set_skinid(deck->skin);
-  for (const auto& [id, booster] : inventory.boosters) {
-    if (!booster.IsEquipped || booster.Quantity < 1) continue;
-    protos::TeamPlayerBooster& equipped = *player.add_boosters();
-    equipped.set_id(id);
-    equipped.set_amountavailable(booster.Quantity);
-  }
-  player.mutable_signaturemove()->set_id(std::string(foundation::kEmptyUuid));
-  const metagame::SignatureMoveConfig* move =
-      _services.documents.Settings().SignatureMovesConfiguration.Enabled
-          ? configs.SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(player.items(0).id())
-          : nullptr;
-  if (const int32_t level = move ? inventory.SignatureMoveLevel(move->Id) : -1; level >= 0) {
-    player.mutable_signaturemove()->set_id(move->Id);
-    const metagame::TourConfig& tour = configs.TourConfig->GetTourById(seeker.tour);
-    player.mutable_signaturemove()->set_level(tour.CapLevel > 0 ? std::min(level, tour.SignatureMoveCapLevel)
-                                                                : level);
-  }
-}
-
-// Makes a bot from somebody in the population who has about as many trophies as the player.
-protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamPlayer& opponent) const {
-  const Player& player = *_services.players.Find(seeker.playerId);
-  const Documents::Reading reading(_services.documents, DocumentsVersionOf(player));
-  const Population& population = _services.population;
-  const int32_t place = Population::CountAbove(opponent.trophies()), reach = std::max(5, place / 20);
-  const int32_t first = std::max(place - reach, 1), last = std::min(place + reach, Population::kSize);
-  Population::Inhabitant inhabitant;
-  std::vector<Population::Card> deck;
-  for (int tries = 0; tries < 20; ++tries) {
-    inhabitant = population.At(core::SharedRandom::Range(first, last + 1));
-    deck = population.DeckOf(inhabitant);
-    if (deck.at(0).id != opponent.items(0).id()) break;  // not the player's own champion
-  }
-  if (IsNewcomersMatch(*seeker.kind, player, _services))
-    if (const std::string champion = FirstOpponent(opponent.items(0).id(), _services); !champion.empty())
-      deck.at(0).id = champion;
-  const MatchmakingSettings::BotSkill skill =
-      MatchmakingSettings::Read(_services.documents)
-          .SkillFor(seeker.isWelcome ? 0 : opponent.trophies(), seeker.levelCap);
-  protos::TeamPlayer bot;
-  bot.set_botskill(skill.skill);
-  bot.mutable_signaturemove()->set_id(std::string(foundation::kEmptyUuid));
-  bot.set_publicid(std::string(foundation::kEmptyUuid));
-  bot.set_name(inhabitant.name);
-  bot.set_numberofmatches(inhabitant.trophies);  // who wins often has played often
-  bot.set_trophies(inhabitant.trophies);
-  bot.set_maxtrophies(inhabitant.trophies);
-  bot.set_tourid(seeker.tour);
-  bot.set_skinid(std::string(foundation::kEmptyUuid));
-  bot.set_mu(opponent.mu());
-  bot.set_sigma(opponent.sigma());
-  for (const Population::Card& card : deck) {  // the cards' levels show how well the bot plays
-    const metagame::ItemConfig& config = _services.documents.Configs().ItemsConfig->GetItemConfig(card.id);
-    const int32_t shown =
-        skill.metadata.cardLevel > 0 ? skill.metadata.cardLevel : config.GetDisplayLevel(card.level);
-    AddCard(bot, seeker, card.id, config.GetCappedLevel(config.GetMaxLevel(), shown));
-  }
-  const metagame::SignatureMoveConfig* move =
-      _services.documents.Configs().SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(deck.at(0).id);
-  if (move && !foundation::IsEmptyUuid(opponent.signaturemove().id())) {  // same level as the player's move
-    bot.mutable_signaturemove()->set_id(move->Id);
-    bot.mutable_signaturemove()->set_level(std::min(opponent.signaturemove().level(), move->GetMaxLevel()));
-  }
-  Show(population.ClubSummaryAt(inhabitant.club), bot);
-  return bot;
 }
 
 }  // namespace backend

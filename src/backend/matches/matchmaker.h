@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/matches/match_players.h"
 #include "backend/matches/match_servers.h"
 #include "backend/routes.h"
 #include "backend/services.h"
@@ -11,7 +12,6 @@ namespace protos {
 class CreateMatchArg;
 class CreateMatchResponse;
 class CreateMiniGameMatchArg;
-class TeamPlayer;
 }  // namespace protos
 
 namespace backend {
@@ -79,25 +79,6 @@ class Matchmaker final : public core::Object {
   void Play(protos::CreateMiniGameMatchArg match, const Request& request);
 
  private:
-  struct Seeker {
-    const MatchKind* kind = nullptr;
-    std::string playerId, accessToken;
-    Crowd crowd;
-    std::string tour, region, code;  // players with the same code play together
-    int64_t since = 0;               // in milliseconds, by the steady time
-    bool isTryAgain = false;         // of a tournament's match
-    int32_t levelCap = 0;            // of cards, as players see them; 0: none
-    int32_t pointsPerGoal = 0;       // above 0 they play football
-    bool allowAllStrings = true;     // else all play with the simplest string
-    std::string character;           // plays this match; empty: the active deck's
-    int32_t rematchCount = 0;
-    bool wantsBot = false;   // doesn't wait for people
-    bool isWelcome = false;  // tries a welcome-back present, and should win
-    bool isBusy = false;     // the player's last match still runs
-    bool isDue = false;      // for the next free room
-    bool takesBot = false;   // rather than wait longer for people
-    json::Value terms;       // how the result will count: see KeepTerms
-  };
   struct Last {
     Seeker self;
     std::string opponentId;  // empty: a bot
@@ -143,11 +124,6 @@ class Matchmaker final : public core::Object {
                                                  const Match& match);
   void Remember(const std::string& matchId, const MatchServers::Room& room,
                 const std::map<std::string, Crowd>& players);  // a match that begins
-  protos::TeamPlayer Describe(const Seeker& seeker) const;
-  // Gives `player` their cards, boosters and signature move.
-  void Equip(protos::TeamPlayer& player, const Seeker& seeker, Player& account) const;
-  protos::TeamPlayer MakeBot(const Seeker& seeker, const protos::TeamPlayer& opponent) const;
-  void AddCard(protos::TeamPlayer& player, const Seeker& seeker, const std::string& id, int32_t level) const;
   int64_t MillisecondsUntilBot() const;
 
   struct TakenRoom {
