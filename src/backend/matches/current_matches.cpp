@@ -39,6 +39,37 @@ bool CurrentMatches::MayBeTradingWins(const std::string& playerId, const std::st
          }) >= 2;
 }
 
+// In a tournament's final few matches decide on the first prize, so even one of them must not be a gift.
+int64_t CurrentMatches::Meeting::Period() const { return isOfTournament ? 2 * 86'400 : 86'400; }
+
+void CurrentMatches::CountMeeting(const std::string& matchId, bool isOfTournament) {
+  const auto running = _running.find(matchId);
+  if (running == _running.end() || running->second.players.size() != 2) return;  // the opponent is a bot
+  ForgetOldMeetings();
+  _meetings[running->second.players].push_back({_clock.Steady(), isOfTournament});
+}
+
+// Looks through all of them once an hour, as there may be very many.
+void CurrentMatches::ForgetOldMeetings() {
+  const int64_t now = _clock.Steady();
+  if (now < _nextForgetting) return;
+  _nextForgetting = now + 3600;
+  for (auto& [players, met] : _meetings)
+    std::erase_if(met, [&](const Meeting& one) { return now - one.when >= one.Period(); });
+  std::erase_if(_meetings, [](const auto& pair) { return pair.second.empty(); });
+}
+
+// Where few people play, the same two may honestly meet all evening.
+bool CurrentMatches::HaveMetTooOften(const std::string& playerId, const std::string& opponentId,
+                                     bool inTournament) const {
+  const auto met = _meetings.find({playerId, opponentId});
+  if (met == _meetings.end()) return false;
+  const auto counts = [&](const Meeting& one) {
+    return one.isOfTournament == inTournament && _clock.Steady() - one.when < one.Period();
+  };
+  return std::ranges::count_if(met->second, counts) >= (inTournament ? 1 : 20);
+}
+
 const CurrentMatches::Match* CurrentMatches::Find(const std::string& playerId) const {
   const auto found = _matches.find(playerId);
   return found == _matches.end() || _clock.Steady() - found->second.since > kLongestMatch ? nullptr

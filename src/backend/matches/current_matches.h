@@ -4,8 +4,8 @@
 
 namespace backend {
 
-// Who is in a match, from the moment it is being created until its server reports how it ended. Kept in
-// memory only.
+// Who is in a match, from the moment it is being created until its server reports how it ended, and who has met
+// whom lately. Kept in memory only.
 class CurrentMatches {
  public:
   explicit CurrentMatches(const Clock& clock) : _clock(clock) {}
@@ -15,6 +15,8 @@ class CurrentMatches {
              bool allowsAllStrings = true);
   void Leave(const std::string& playerId) { _matches.erase(playerId); }  // the match itself may go on
   void End(const std::string& matchId, bool wasForfeited = false);
+  // Call before End if the match's result counts for its players.
+  void CountMeeting(const std::string& matchId, bool isOfTournament);
 
   bool Plays(const std::string& playerId) const { return !_matches.empty() && Find(playerId); }
   int64_t SecondsInMatch(const std::string& playerId) const;  // since the player was told of the match
@@ -22,8 +24,11 @@ class CurrentMatches {
   bool AllowsAllStrings(const std::string& playerId) const;  // in the player's match
   bool Runs(const std::string& matchId) const;               // even if some have left it
   bool WasForfeited(const std::string& matchId) const { return _forfeited.contains(matchId); }
-  // True if the two had two matches within an hour in which somebody gave up: they may be taking turns.
+  // True if the two had two matches within an hour in which somebody gave up or both left: they may be taking
+  // turns.
   bool MayBeTradingWins(const std::string& playerId, const std::string& opponentId) const;
+  // True if the two have met so often that one may be helping the other to win.
+  bool HaveMetTooOften(const std::string& playerId, const std::string& opponentId, bool inTournament) const;
 
  private:
   struct Match {
@@ -38,11 +43,20 @@ class CurrentMatches {
     std::set<std::string> players;  // who have entered it; some may be elsewhere by now
   };
 
+  struct Meeting {
+    int64_t when = 0;
+    bool isOfTournament = false;
+    int64_t Period() const;  // for how long it counts, in seconds
+  };
+  void ForgetOldMeetings();
+
   const Clock& _clock;
   std::map<std::string, Match> _matches;                   // by player
   std::map<std::string, Running> _running;                 // by match
   std::map<std::string, int64_t> _forfeited;               // by match, for an hour: when it was forfeited
   std::multimap<std::set<std::string>, int64_t> _givenUp;  // the same times, by the match's players
+  std::map<std::set<std::string>, std::vector<Meeting>> _meetings;  // by the two players
+  int64_t _nextForgetting = 0;                                      // when old meetings go
 };
 
 }  // namespace backend

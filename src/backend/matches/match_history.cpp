@@ -7,6 +7,10 @@
 
 namespace backend {
 
+Player* AccountOf(Services& services, const protos::MatchEndedTeamPlayer& player) {
+  return player.botskill().empty() ? services.players.Find(player.publicid()) : nullptr;
+}
+
 static bool IsStar(Services& services, Player& account, const protos::MatchEndedTeamPlayer& player) {
   return !player.items().empty() &&
          Inventory(account, services)
@@ -23,7 +27,7 @@ static json::Value Describe(Services& services, const protos::MatchEndedTeamPlay
     boosters.Add(json::Object({{"id", booster.id()},
                                {"amountAvailable", booster.amountavailable()},
                                {"amountConsumed", booster.amountconsumed()}}));
-  Player* const account = services.players.Find(player.publicid());  // null for bots
+  Player* const account = AccountOf(services, player);
   const auto reward = result.payload().players().find(player.publicid());
   const bool hasReward = reward != result.payload().players().end();
   json::Value member = json::Object(
@@ -73,7 +77,7 @@ void RememberMatch(Services& services, const protos::MatchEndedArg& match, Ended
   if (isOfTournament)
     entry.Set("tournamentMetadata", Tournaments::Metadata(services, FindEvent(services, "tournament")));
   for (const protos::MatchEndedTeamPlayer* member : {&winner, &loser}) {
-    Player* const player = member->botskill().empty() ? services.players.Find(member->publicid()) : nullptr;
+    Player* const player = AccountOf(services, *member);
     if (!player) continue;
     const json::Value before =
         player->data["matchHistory"].IsArray() ? player->data["matchHistory"] : json::Array();

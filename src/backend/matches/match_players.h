@@ -30,6 +30,7 @@ struct Seeker {
   bool isDue = false;      // for the next free room
   bool takesBot = false;   // rather than wait longer for people
   json::Value terms;       // how the result will count: see KeepTerms
+  std::string club;        // in the clubs' slam, whose members don't meet
 };
 
 // Whether this is one of a new player's first matches, which are against easy bots and begin at once.

@@ -286,7 +286,7 @@ static protos::MatchEndedPlayer Settle(Services& services, const MatchEndedArg& 
   result.set_tourid(reported.tourid());
   const auto& forfeiters = match.forfeiterpublicids();
   result.set_forfeited(std::ranges::find(forfeiters, reported.publicid()) != forfeiters.end());
-  Player* const player = reported.botskill().empty() ? services.players.Find(reported.publicid()) : nullptr;
+  Player* const player = AccountOf(services, reported);
   if (!player) {
     if (kind == EndedMatchKind::Tour) {
       const metagame::TourConfig& tour =
@@ -323,6 +323,13 @@ static protos::MatchEndedResponse Record(Services& services, const MatchEndedArg
   protos::MatchEndedResponse response;
   response.set_code(std::string(foundation::TarrowCodes::OK));
   auto& payload = *response.mutable_payload();
+  // Players may report an old match again. It must not become their latest one.
+  const auto isNewFor = [&](const MatchEndedTeamPlayer& reported) {
+    Player* const player = AccountOf(services, reported);
+    return player && !HasRecorded(*player, match.matchid());
+  };
+  const bool isNew =
+      std::ranges::any_of(match.winnerteam(), isNewFor) || std::ranges::any_of(match.loserteam(), isNewFor);
   const auto add = [&](const auto& team, bool hasWon) {
     for (const MatchEndedTeamPlayer& player : team) {
       (*payload.mutable_players())[player.publicid()] = Settle(services, match, player, hasWon, kind);
@@ -332,7 +339,7 @@ static protos::MatchEndedResponse Record(Services& services, const MatchEndedArg
   };
   add(match.winnerteam(), true);
   add(match.loserteam(), false);
-  RememberMatch(services, match, kind, response);
+  if (isNew) RememberMatch(services, match, kind, response);
   return response;
 }
 
@@ -344,13 +351,17 @@ static void PushMissedResult(const Services& services, const MatchEndedArg& matc
   const bool haveAllMissedIt = isLate || (match.isdisconnection() && forfeiters.empty());
   for (const auto* team : {&match.winnerteam(), &match.loserteam()})
     for (const MatchEndedTeamPlayer& player : *team)
-      if (haveAllMissedIt || std::ranges::find(forfeiters, player.publicid()) != forfeiters.end())
+      if (player.botskill().empty() &&
+          (haveAllMissedIt || std::ranges::find(forfeiters, player.publicid()) != forfeiters.end()))
         services.push(player.publicid(), "metagame.onLateMatchResult", json::Object());
 }
 
 protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& match, EndedMatchKind kind) {
   const bool isLate = match.isrepeated() || !services.matches.Runs(match.matchid());
-  services.matches.End(match.matchid(), match.forfeiterpublicids_size() > 0);
+  if (kind != EndedMatchKind::AmongFriends)
+    services.matches.CountMeeting(match.matchid(), kind == EndedMatchKind::Tournament);
+  // If both have left, a random one has won: as good as a gift to friends who do it again and again.
+  services.matches.End(match.matchid(), match.forfeiterpublicids_size() > 0 || match.isdisconnection());
   return services.Change([&] {
     protos::MatchEndedResponse response = Record(services, match, kind);
     PushMissedResult(services, match, isLate);

@@ -18,6 +18,8 @@ static std::string RegionOf(const json::Value& metadata) {
 
 void MatchServers::OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server) {
   if (server.type != "game") return;
+  // Its former process has given these rooms out.
+  std::erase_if(_reserved, [&](const auto& entry) { return entry.first.first == server.id; });
   if (action != cluster::ServiceDiscoveryAction::ServerAdded) {
     _servers.erase(server.id);
     _silent.erase(server.id);

@@ -102,9 +102,10 @@ void Matchmaker::OnCancelled(const std::string& matchId, const std::set<std::str
   constexpr int32_t mostDoublings = 6;
   _services.matches.End(matchId);
   for (const std::string& playerId : missing) {
-    const auto found = _lastMatches.find(playerId);
-    if (found == _lastMatches.end() || found->second.id != matchId) continue;
-    RunningMatch& last = found->second;
+    const auto found = _last.find(playerId);
+    if (found == _last.end() || found->second.matchId != matchId) continue;
+    Last& last = found->second;
+    last.used = _services.clock.Steady();
     if (!_servers.IsReached(last.room.serverId) || std::exchange(last.wasMissed, true)) continue;
     if (++last.missed >= 2)
       last.pauseUntil = _services.clock.Steady() + (firstPause << std::min(last.missed - 2, mostDoublings));
@@ -142,10 +143,10 @@ void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
 
 bool Matchmaker::MustWait(const std::string& playerId) const {
   if (_beginning.contains(playerId)) return true;
-  const auto last = _lastMatches.find(playerId);
-  if (last == _lastMatches.end()) return false;
+  const auto last = _last.find(playerId);
+  if (last == _last.end()) return false;
   return _services.clock.Steady() < last->second.pauseUntil ||
-         (_services.matches.Runs(last->second.id) && _servers.HasMatch(last->second.room));
+         (_services.matches.Runs(last->second.matchId) && _servers.HasMatch(last->second.room));
 }
 
 // Checks again before the match begins, as the player may have spent the fee, and tells players who can't
@@ -172,11 +173,17 @@ bool Matchmaker::MayStillPlay(const Seeker& seeker) const {
 }
 
 std::optional<Seeker> Matchmaker::TakeOpponent(const Seeker& seeker) {
+  const auto mayHelpToWin = [&](const Seeker& other) {
+    const bool inTournament = match::MatchType::IsTournamentMatch(seeker.kind->matchType);
+    return (!seeker.club.empty() && other.club == seeker.club) ||
+           _services.matches.MayBeTradingWins(seeker.playerId, other.playerId) ||
+           _services.matches.HaveMetTooOften(seeker.playerId, other.playerId, inTournament);
+  };
   while (true) {
     const auto found = FirstByTurn([&](const Seeker& other) {
       return !other.isBusy && !other.wantsBot && other.kind == seeker.kind && other.tour == seeker.tour &&
              other.code == seeker.code && other.pointsPerGoal == seeker.pointsPerGoal &&
-             !(seeker.kind->botMethod && _services.matches.MayBeTradingWins(seeker.playerId, other.playerId));
+             !(seeker.kind->botMethod && mayHelpToWin(other));
     });
     if (found == _waiting.end()) return std::nullopt;
     Seeker opponent = std::move(*found);
@@ -186,16 +193,27 @@ std::optional<Seeker> Matchmaker::TakeOpponent(const Seeker& seeker) {
 }
 
 void Matchmaker::ApplyRulesOfKind(Seeker& seeker, const Request& request) const {
-  const metagame::TourConfig& tour = _services.documents.Configs().TourConfig->GetTourById(seeker.tour);
+  const metagame::MetagameTourConfigs& tours = *_services.documents.Configs().TourConfig;
+  const metagame::TourConfig& tour = tours.GetTourById(seeker.tour);
   seeker.levelCap = tour.CapLevel;
   const std::string_view type = seeker.kind->matchType;
-  if (match::MatchType::IsTourMatch(type)) seeker.terms = TermsOf(tour);
+  // Otherwise a changed game could choose its opponent in matches that pay.
+  if (!match::MatchType::IsPartyMatch(type)) seeker.code.clear();
+  if (match::MatchType::IsTourMatch(type)) {
+    seeker.terms = TermsOf(tour);
+    // Whoever lacks the coins for their own tour may play far below it, but not against its beginners.
+    const auto trophies = static_cast<int32_t>(Wallet(request.Asker()).Balance("trophies"));
+    if (tours.GetHighestTourFromTrophies(trophies, false).TourNumber > tour.TourNumber + 1)
+      seeker.code = "above";
+  }
   if (match::MatchType::IsClubSlamMatch(type)) {
     seeker.character = ClubSlamDay(_services, request.Asker()).BeginMatch();
     seeker.pointsPerGoal = ClubSlamDay::PointsPerGoal(_services);
-    if (const auto club = Clubs(_services).Of(request.Asker()))
+    if (const auto club = Clubs(_services).Of(request.Asker())) {
+      seeker.club = club->Id;
       seeker.levelCap =
           _services.documents.Configs().ClubSlamConfig->GetDivisionInfo(club->Division).levelCap;
+    }
     seeker.code = std::to_string(seeker.levelCap);  // so that opponents have the same cap
   }
   if (match::MatchType::IsPartyMatch(type)) {
@@ -234,13 +252,15 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
   ApplyRulesOfKind(seeker, request);
   Forget(seeker.playerId);
   _services.matches.Leave(seeker.playerId);  // searching gives up the last match
-  if (const auto last = _last.find(seeker.playerId); last != _last.end() && last->second.wantsRematch)
+  if (const Pairing* const last = PairingOf(seeker.playerId); last && last->wantsRematch)
     CancelRematch(seeker.playerId);
   seeker.wantsBot = IsNewcomersMatch(kind, request.Asker(), _services);
   if (!seeker.wantsBot) seeker.wantsBot = seeker.isWelcome = TakeWelcomeMatch(kind, request.Asker());
   // 0: the match begins at once, or nobody can tell when an opponent comes or a room is free.
   if (Seek(std::move(seeker)) || !kind.botMethod || _servers.AreFull()) return 0;
-  return static_cast<double>(MillisecondsUntilBot()) / 1000;
+  const auto last = _last.find(request.Asker().id);
+  const int64_t pause = last == _last.end() ? 0 : last->second.pauseUntil - _services.clock.Steady();
+  return std::max(static_cast<double>(MillisecondsUntilBot()) / 1000, static_cast<double>(pause));
 }
 
 // Players could take all rooms by beginning match after match, so the next one waits until the last one ends.
@@ -274,13 +294,16 @@ std::vector<Seeker>::iterator Matchmaker::NextDue() {
 }
 
 // Prefers the crowd with the fewest rooms, then who came first. So nobody keeps all rooms, but a crowd that
-// is alone may have them.
+// is alone may have them. For each fourth room only the time counts: otherwise those who share an address with
+// many others, as customers of a phone company do, could wait without end.
 template <class Test>
 std::vector<Seeker>::iterator Matchmaker::FirstByTurn(const Test& test) {
   std::vector<std::vector<Seeker>::iterator> found;
   for (auto seeker = _waiting.begin(); seeker != _waiting.end(); ++seeker)
     if (test(*seeker)) found.push_back(seeker);
   if (found.size() < 2) return found.empty() ? _waiting.end() : found.front();
+  if (_given % 4 == 3)
+    return *std::ranges::min_element(found, {}, [](const auto& seeker) { return seeker->since; });
   std::map<Crowd, size_t> rooms;
   for (const auto& [player, crowd] : _beginning) ++rooms[crowd];
   for (const auto& [matchId, room] : _taken)
@@ -295,12 +318,15 @@ void Matchmaker::Begin(Seeker seeker) {
   seeker.isDue = false;
   std::optional<Seeker> opponent;
   if (!seeker.wantsBot) opponent = TakeOpponent(seeker);
+  if (!opponent && !seeker.wantsBot && !seeker.takesBot) {
+    _waiting.push_back(std::move(seeker));
+    return;
+  }
+  ++_given;
   if (opponent)
     Start(*std::move(opponent), std::move(seeker), 0).Forget();
-  else if (seeker.wantsBot || seeker.takesBot)
-    Start(seeker, std::nullopt, seeker.rematchCount).Forget();
   else
-    _waiting.push_back(std::move(seeker));
+    Start(seeker, std::nullopt, seeker.rematchCount).Forget();
 }
 
 void Matchmaker::Forget(const std::string& playerId) {
@@ -346,19 +372,34 @@ void Matchmaker::Update() {
     if (!seeker.isBusy && (wasBusy || seeker.takesBot)) seeker.isDue = true;
   }
   GiveRooms();
+  ForgetOldMatches();
+}
+
+// Looks through all of them once every few minutes, as there may be very many.
+void Matchmaker::ForgetOldMatches() {
+  constexpr int64_t keptFor = 7200, pause = 300;  // seconds
+  const int64_t now = _services.clock.Steady();
+  if (now < _nextForgetting) return;
+  _nextForgetting = now + pause;
+  std::erase_if(_last, [&](const auto& entry) { return now - entry.second.used > keptFor; });
+}
+
+Matchmaker::Pairing* Matchmaker::PairingOf(const std::string& playerId) {
+  const auto last = _last.find(playerId);
+  return last == _last.end() || !last->second.pairing ? nullptr : &*last->second.pairing;
 }
 
 void Matchmaker::Rematch(const std::string& playerId) {
-  const auto found = _last.find(playerId);
-  if (found == _last.end()) throw Refusal(TarrowCodes::NotFound, "there was no match");
-  Last& mine = found->second;
+  Pairing* const found = PairingOf(playerId);
+  if (!found) throw Refusal(TarrowCodes::NotFound, "there was no match");
+  Pairing& mine = *found;
+  Last& last = _last.at(playerId);
+  last.used = _services.clock.Steady();
   // No rematch for other kinds: each of their matches is paid for, counted and checked separately.
   if (mine.self.kind->foundRoute != std::string_view(MatchKinds().front().foundRoute))
     throw Refusal(TarrowCodes::Forbidden, "this kind of match has no rematch");
-  const auto match = _lastMatches.find(playerId);
   if (mine.self.kind != &kFriendMatch &&
-      (mine.rematchCount >= metagame::kMaxRematches ||
-       (match != _lastMatches.end() && _services.matches.WasForfeited(match->second.id))))
+      (mine.rematchCount >= metagame::kMaxRematches || _services.matches.WasForfeited(last.matchId)))
     throw Refusal(TarrowCodes::Forbidden, "there is no further rematch");
   Player& player = *_services.players.Find(playerId);
   if (mine.self.kind == &kFriendMatch && !FriendsOf(player).Has(mine.opponentId))
@@ -372,22 +413,22 @@ void Matchmaker::Rematch(const std::string& playerId) {
     Seek(std::move(again));
     return;
   }
-  const auto theirs = _last.find(mine.opponentId);
-  if (theirs == _last.end() || theirs->second.opponentId != playerId)
+  Pairing* const theirs = PairingOf(mine.opponentId);
+  if (!theirs || theirs->opponentId != playerId)
     throw Refusal(TarrowCodes::NotFound, "the opponent plays with somebody else");
   if (_services.sessionsOf(mine.opponentId).empty())
     throw Refusal(TarrowCodes::NotFound, "the opponent has left");
   if (MustWait(playerId)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
-  if (theirs->second.wantsRematch) {
+  if (theirs->wantsRematch) {
     if (MustWait(mine.opponentId)) throw Refusal(TarrowCodes::NotFound, "the opponent plays something else");
-    if (!MayStillPlay(theirs->second.self))
-      throw Refusal(TarrowCodes::NotFound, "the opponent can't play any more");
+    if (!MayStillPlay(theirs->self)) throw Refusal(TarrowCodes::NotFound, "the opponent can't play any more");
     GiveRooms();  // those who wait for a room come first
-    Start(theirs->second.self, mine.self, mine.rematchCount + 1).Forget();
+    theirs->wantsRematch = false;
+    Start(theirs->self, mine.self, mine.rematchCount + 1).Forget();
     return;
   }
   mine.wantsRematch = true;
-  mine.knowsOfEnd = theirs->second.knowsOfEnd = false;
+  mine.knowsOfEnd = theirs->knowsOfEnd = false;
   _services.push(mine.opponentId, "metagame.matchmakingHandler.rematchAccepted",
                  json::Object({{"code", TarrowCodes::OK}}));
 }
@@ -396,15 +437,15 @@ void Matchmaker::Rematch(const std::string& playerId) {
 // They are told only once, as this also happens each time that somebody disconnects.
 void Matchmaker::CancelRematch(const std::string& playerId) {
   if (_services.matches.Plays(playerId)) throw Refusal(TarrowCodes::BadRequest, "your match has begun");
-  const auto found = _last.find(playerId);
-  if (found == _last.end()) return;
-  found->second.wantsRematch = false;
-  const auto theirs = _last.find(found->second.opponentId);
-  if (theirs == _last.end() || theirs->second.opponentId != playerId) return;
-  theirs->second.wantsRematch = false;
-  if (std::exchange(theirs->second.knowsOfEnd, true)) return;
+  Pairing* const mine = PairingOf(playerId);
+  if (!mine) return;
+  mine->wantsRematch = false;
+  Pairing* const theirs = PairingOf(mine->opponentId);
+  if (!theirs || theirs->opponentId != playerId) return;
+  theirs->wantsRematch = false;
+  if (std::exchange(theirs->knowsOfEnd, true)) return;
   const json::Value payload = json::Object({{"cancellerPublicId", playerId}});
-  _services.push(found->second.opponentId, "metagame.matchmakingHandler.rematchCancelled",
+  _services.push(mine->opponentId, "metagame.matchmakingHandler.rematchCancelled",
                  json::Object({{"code", TarrowCodes::OK}, {"payload", payload}}));
 }
 
@@ -448,7 +489,7 @@ protos::CreateMatchArg Matchmaker::Describe(const Seeker& first, const std::opti
 }
 
 // Tells a player that their match has begun, or that no server has room for it.
-void Matchmaker::Announce(const Last& match, const json::Value& message) {
+void Matchmaker::Announce(const Pairing& match, const json::Value& message) {
   const Seeker& seeker = match.self;
   const bool hasBegun = message.Contains("matchId");
   // The player may be searching again by now: their game would take this for the answer to the new search.
@@ -459,8 +500,8 @@ void Matchmaker::Announce(const Last& match, const json::Value& message) {
     if (!hasBegun || !isTheSame) return;
     _waiting.erase(again);
   }
-  _last[seeker.playerId] = match;
   if (hasBegun) {
+    _last[seeker.playerId].pairing = match;
     KeepTermsOf(seeker, message["matchId"].Text());
     json::Value running = message;  // for players who have left and join again
     if (seeker.kind == &kFriendMatch)
@@ -491,9 +532,9 @@ void Matchmaker::Remember(const std::string& matchId, const MatchServers::Room& 
   taken.serverId = room.serverId;
   for (const auto& [id, crowd] : players) {
     taken.crowds.insert(crowd);
-    RunningMatch& last = _lastMatches[id];
+    Last& last = _last[id];
     const int32_t missed = last.wasMissed ? last.missed : 0;
-    last = {matchId, room, false, missed};
+    last = {.matchId = matchId, .room = room, .used = _services.clock.Steady(), .missed = missed};
   }
 }
 

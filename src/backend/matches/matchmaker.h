@@ -43,7 +43,7 @@ struct MatchmakingSettings {
 
 // Finds opponents for those who want to play, and has a match server create their match. Whoever waits for
 // too long plays a bot. While all rooms are taken, the next free one goes to the address with the
-// fewest matches.
+// fewest matches, and each fourth one to whoever has waited longest.
 class Matchmaker final : public core::Object {
  public:
   Matchmaker(Services& services, cluster::TarrowCluster& cluster)
@@ -79,21 +79,26 @@ class Matchmaker final : public core::Object {
   void Play(protos::CreateMiniGameMatchArg match, const Request& request);
 
  private:
-  struct Last {
+  // What a rematch needs to know of the match before it.
+  struct Pairing {
     Seeker self;
     std::string opponentId;  // empty: a bot
     int32_t rematchCount = 0;
     bool wantsRematch = false;
     bool knowsOfEnd = false;  // was told that there is no rematch; reset if either asks again
   };
-
-  struct RunningMatch {
-    std::string id;
+  // A player's last match.
+  struct Last {
+    std::string matchId;
     MatchServers::Room room;
-    bool wasMissed = false;  // there was no match because this player didn't join
-    int32_t missed = 0;      // in a row, including this one
+    int64_t used = 0;                // when it last mattered
+    std::optional<Pairing> pairing;  // none: a minigame, or the player has turned to something else
+    bool wasMissed = false;          // there was no match because this player didn't join
+    int32_t missed = 0;              // in a row, including this one
     int64_t pauseUntil = 0;
   };
+  Pairing* PairingOf(const std::string& playerId);  // in the last match; may be null
+  void ForgetOldMatches();
 
   void CheckEntry(const Seeker& seeker, Player& player) const;
   // Sets the rules of the match that the seeker wants: its court, cards and terms, and so who fits as an
@@ -112,7 +117,7 @@ class Matchmaker final : public core::Object {
                              protos::CreateMiniGameMatchArg match);
   protos::CreateMatchArg Describe(const Seeker& first, const std::optional<Seeker>& second,
                                   int32_t rematchCount) const;
-  void Announce(const Last& match, const json::Value& message);
+  void Announce(const Pairing& match, const json::Value& message);
   void KeepTermsOf(const Seeker& seeker, const std::string& matchId);
   struct Created;  // a match, and how to reach it
   template <class Match>
@@ -135,10 +140,11 @@ class Matchmaker final : public core::Object {
   cluster::TarrowCluster& _cluster;
   MatchServers _servers;
   std::vector<Seeker> _waiting;
-  std::map<std::string, Last> _last;                 // for rematches, by player
-  std::map<std::string, RunningMatch> _lastMatches;  // by player: the last match, and how many they missed
-  std::map<std::string, Crowd> _beginning;           // whose match is being created
-  std::map<std::string, TakenRoom> _taken;           // by match, of those that run
+  std::map<std::string, Last> _last;        // by player
+  int64_t _nextForgetting = 0;              // when old ones of these go
+  std::map<std::string, Crowd> _beginning;  // whose match is being created
+  std::map<std::string, TakenRoom> _taken;  // by match, of those that run
+  size_t _given = 0;                        // rooms given to those who searched
 };
 
 }  // namespace backend

@@ -34,6 +34,7 @@ class GameRemote final : public cluster::BaseRemote {
     Serve<&GameRemote::CreateMatch>("createBotMatch");
     Serve<&GameRemote::CreateMatch>("createFriendMatch");
     Serve<&GameRemote::CreateMatch>("createTournamentBotMatch");
+    Serve<&GameRemote::CreateMatch>("createClubSlamMatch");
     Serve<&GameRemote::CreateMatch>("createClubSlamBotMatch");
   }
   core::Task<protos::CreateMatchResponse> CreateMatch(protos::CreateMatchArg arg) {
@@ -202,22 +203,23 @@ TEST_F(MatchmakerTest, AServerThatHangsIsLeftAloneForAWhile) {
 
 // Otherwise the two could climb without playing. One given-up match doesn't separate them, because it may
 // just be a lost connection.
-TEST_F(MatchmakerTest, ForfeitsInTurnsSeparateTwoForAnHour) {
+TEST_F(MatchmakerTest, GivingUpTwiceSeparatesTwoForAnHour) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   PlayerClient ann(_backend->Port()), bob(_backend->Port()), cal(_backend->Port());
   Report("g1", "8", {});
   WaitForServers(ann, 1);
-  const auto giveUp = [&](PlayerClient& loser) {
+  const auto giveUp = [&](const PlayerClient* loser) {  // null: both leave, and the server picks a winner
     ann.Find();
     bob.Find();
     protos::MatchEndedArg result;
     result.set_matchid(ann.NextMatch()["matchId"].Text());
     EXPECT_EQ(bob.NextMatch()["matchId"], result.matchid());
-    result.add_forfeiterpublicids(loser.id);
+    if (loser) result.add_forfeiterpublicids(loser->id);
+    result.set_isdisconnection(true);
     RecordMatch(_backend->GetServices(), result);
   };
-  giveUp(ann);
-  giveUp(bob);
+  giveUp(&ann);
+  giveUp(nullptr);
   ann.Find();
   bob.Find();
   cal.Find();
@@ -231,7 +233,28 @@ TEST_F(MatchmakerTest, ForfeitsInTurnsSeparateTwoForAnHour) {
   End(withBot);
   _backend->GetServices().clock.Move(3600);
   Report("g1", "8", {});
-  giveUp(ann);
+  giveUp(&ann);
+}
+
+// A server that has just started says that nobody has reached it yet, as an unreachable one does.
+TEST(MatchServersTest, AServerThatWasStartedAgainTakesItsRegionsMatchesAtOnce) {
+  const Controls controls("");
+  const Clock clock(controls);
+  Rooms rooms(clock);
+  MatchServers servers(rooms, clock);
+  const auto start = [&](const char* id, const char* region, const char* reached) {
+    const cluster::Server server{id, "game", R"({"host": "127.0.0.1", "port": 3000})"};
+    servers.OnServer(cluster::ServiceDiscoveryAction::ServerRemoved, server);
+    servers.OnServer(cluster::ServiceDiscoveryAction::ServerAdded, server);
+    const json::Value metadata = json::Object(
+        {{"max_matches", "8"}, {"tarrow_server_id", id}, {"region", region}, {"reached", reached}});
+    rooms.Report(id, json::Object({{"status", "ready"}, {"metadata", metadata}}));
+  };
+  start("g1", "eu", "yes");
+  start("g2", "us", "yes");
+  EXPECT_EQ(servers.Reserve("eu").value().serverId, "g1");
+  start("g1", "eu", "no");
+  EXPECT_EQ(servers.Reserve("eu").value().serverId, "g1");
 }
 
 // Calls the matchmaker directly, so that players can come from any address.
@@ -239,7 +262,7 @@ struct DirectMatchmakerTest : MatchmakerTest {
   DirectMatchmakerTest() {
     _backend.reset();
     _services.push = [this](const std::string& playerId, const std::string& route, const json::Value& found) {
-      if (route.ends_with("matchFound")) _found.emplace_back(playerId, found);
+      if (route.ends_with("atchFound")) _found.emplace_back(playerId, found);
     };
     _cluster.Initialize(_brokers.Nats(), _brokers.Discovery(), {"metagame", "metagame"},
                         cluster::NativeLogLevel::Critical,
@@ -266,11 +289,11 @@ struct DirectMatchmakerTest : MatchmakerTest {
     return session;
   }
   double Search(uint32_t address, const char* name) { return Search(Join(address, name)); }
-  double Search(Session session, const char* tour = "Tour1") {
-    const json::Value parameters = json::Object({{"tour", tour}});
+  double Search(Session session, const char* tour = "Tour1", const char* code = "",
+                const MatchKind& kind = MatchKinds().front()) {
+    const json::Value parameters = json::Object({{"tour", tour}, {"matchCode", code}});
     return _services.Change([&] {
-      return _matchmaker->Find(MatchKinds().front(),
-                               {session, _services.players.Find(session.playerId), parameters});
+      return _matchmaker->Find(kind, {session, _services.players.Find(session.playerId), parameters});
     });
   }
   // Returns the names of all players who have got a match. The order in which the cluster creates matches
@@ -326,9 +349,101 @@ TEST_F(DirectMatchmakerTest, AddressesWithTheFewestMatchesComeFirst) {
   Report(4, 3);
   _matchmaker->Update();
   EXPECT_EQ(Playing(10), "abcdefgxyz");
+
+  // "h" shares an address with most others and would wait without end, so time alone decides now and then.
+  for (const auto& [address, name] : {std::pair(6, "p"), {7, "q"}, {8, "r"}, {9, "s"}}) Search(address, name);
+  Report(5, 4);
+  _matchmaker->Update();
+  EXPECT_EQ(Playing(12), "abcdefgpqxyz");
+  Report(6, 5);
+  _matchmaker->Update();
+  EXPECT_EQ(Playing(14), "abcdefghpqrxyz");
+
   _matchmaker->Play({"Tour2"}, Join(4, "-"), Join(5, "-"));
-  EXPECT_EQ(Playing(12), "--abcdefgxyz");
+  EXPECT_EQ(Playing(16), "--abcdefghpqrxyz");
   EXPECT_TRUE(isRefused());
+}
+
+// Otherwise accomplices could always meet, and beginners would meet players far above them.
+TEST_F(DirectMatchmakerTest, InATourOnlyStrengthDecidesWhoMeets) {
+  Report(8, 0);
+  ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
+  const auto search = [&](const char* name, int32_t trophies, const char* code = "") {
+    const Session session = Join(1, name);
+    _services.players.Find(session.playerId)
+        ->data.Set("balances",
+                   json::Object({{"softCurrency", 1000}, {"trophies", trophies}, {"maxTrophies", trophies}}));
+    Search(session, "Tour2", code);
+  };
+  search("a", 1200);
+  search("b", 150, "ours");
+  search("c", 450);
+  EXPECT_EQ(Playing(2), "bc");
+  search("d", 1000);
+  EXPECT_EQ(Playing(4), "abcd");
+}
+
+// One member's win would be the other's defeat.
+TEST_F(DirectMatchmakerTest, MembersOfAClubDontMeetInTheSlam) {
+  Report(8, 0);
+  ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
+  _services.clock.Move(ContestWeek::Next(ContestKind::Slam, _services.clock.Now()).start + 60 -
+                       _services.clock.Now());
+  Report(8, 0);
+  const auto search = [&](const char* name, const char* clubId) {
+    const Session session = Join(1, name);
+    _services.Change([&] {
+      metagame::Club club = Clubs(_services).Find(clubId).value_or(metagame::Club());
+      club.Id = club.Name = clubId;
+      club.Division = "beginner";
+      Clubs(_services).Join(club, *_services.players.Find(session.playerId));
+      return true;
+    });
+    Search(session, "TourClubSlamClay", "", MatchKinds()[3]);
+  };
+  search("a", "Aces");
+  search("b", "Aces");
+  search("c", "Lobs");
+  EXPECT_EQ(Playing(2), "ac");
+}
+
+// Otherwise one of them could let the other win all day.
+TEST_F(DirectMatchmakerTest, TwoMeetOnlySoOftenInMatchesThatPay) {
+  Report(8, 0);
+  ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
+  const Session ann = Join(1, "a"), bob = Join(2, "b");
+  int matches = 0;
+  const auto play = [&](int times, EndedMatchKind kind) {
+    for (int i = 0; i < times; ++i) {
+      protos::MatchEndedArg result;
+      result.set_matchid(std::to_string(++matches));
+      for (const Session* player : {&ann, &bob})
+        _services.matches.Enter(player->playerId, json::Object({{"matchId", result.matchid()}}));
+      RecordMatch(_services, result, kind);
+    }
+  };
+  const auto mayMeet = [&](bool inTournament) {
+    return !_services.matches.HaveMetTooOften(bob.playerId, ann.playerId, inTournament);
+  };
+  play(30, EndedMatchKind::AmongFriends);
+  play(10, EndedMatchKind::Blitz);
+  play(9, EndedMatchKind::Tour);
+  EXPECT_TRUE(mayMeet(true));
+  play(1, EndedMatchKind::Tournament);
+  EXPECT_FALSE(mayMeet(true));
+  EXPECT_TRUE(mayMeet(false));
+  play(1, EndedMatchKind::Tour);
+  Search(ann);
+  Search(bob);
+  Search(3, "c");
+  EXPECT_EQ(Playing(2), "ac");
+  _services.clock.Move(86'400);
+  EXPECT_TRUE(mayMeet(false));
+  EXPECT_FALSE(mayMeet(true));
+  play(1, EndedMatchKind::Tour);  // old meetings are forgotten now
+  EXPECT_FALSE(mayMeet(true));
+  _services.clock.Move(86'400);
+  EXPECT_TRUE(mayMeet(true));
 }
 
 // A player loses the connection while the match is being created, comes back and presses Play again.
@@ -678,7 +793,7 @@ TEST_F(MatchmakerTest, BotsHaveCardsAsStrongAsTheyPlayAndAreSomebodyElseEachTime
       EXPECT_EQ(config.GetDisplayLevel(static_cast<int32_t>(card["level"].Int())), level) << json::Write(bot);
     }
   };
-  for (const auto& [trophies, tour, level] : {std::tuple(30, "Tour1", 1), {350, "Tour3", 7}})
+  for (const auto& [trophies, tour, level] : {std::tuple(20, "Tour1", 1), {350, "Tour3", 5}})
     expectLevel(meet(trophies, tour), level);
 
   // Players who try their welcome gift meet a bot they can beat, also in the rematch.
@@ -689,7 +804,7 @@ TEST_F(MatchmakerTest, BotsHaveCardsAsStrongAsTheyPlayAndAreSomebodyElseEachTime
   expectLevel(ann.Next()["teamB"][0], 1);
 
   const auto settings = MatchmakingSettings::Read(_backend->GetServices().documents);
-  for (const auto& [trophies, cap, level] : {std::tuple(2000, 0, 9), {2000, 6, 7}, {350, 10, 7}, {0, 6, 1}})
+  for (const auto& [trophies, cap, level] : {std::tuple(2000, 0, 8), {2000, 6, 6}, {350, 10, 5}, {0, 6, 1}})
     EXPECT_EQ(settings.SkillFor(trophies, cap).metadata.cardLevel, level) << trophies << " " << cap;
 }
 
@@ -887,7 +1002,9 @@ TEST_F(MatchmakerTest, WhoJoinsNoMatchWaitsForTheNext) {
     services.clock.Move(11);  // until the match's room counts as free
   };
   const auto waits = [&](int64_t seconds) {
-    ann.Find();
+    const json::Value search =
+        ann.Ask("metagame.matchmakingHandler.findMatch", json::Object({{"tour", "Tour1"}}));
+    EXPECT_GT(search["payload"]["estimatedTime"].Real(), double(seconds) / 2);
     bob.Find();
     services.clock.Move(seconds - 11 - 5);
     _backend->Update();
