@@ -143,7 +143,8 @@ Bullseye::Match Bullseye::Start() {
 
 Bullseye::Match Bullseye::Continue(int32_t extraRounds) {
   const json::Value run = _state["run"];
-  if (run.IsNull() || !OpenMatchId().empty())
+  // An open match that continues the run never began, or its server died: while it runs, no other one begins.
+  if (run.IsNull() || (!OpenMatchId().empty() && !PlaysExtraRounds()))
     throw Refusal(TarrowCodes::Forbidden, "there is no run to go on with");
   if (IntIn(run, "prize", -1) + 1 >= std::ssize(_rules.At("rewards").Items()))
     throw Refusal(TarrowCodes::Forbidden, "the highest prize is won");

@@ -113,6 +113,15 @@ TEST_F(BullseyeTest, ExtraRoundsCountThoughTheWeekEndsMeanwhileButNotAfterAClaim
   EXPECT_EQ(Answer()["rewards"][0]["state"], metagame::BullseyeRewards::StateLocked) << "it can be won again";
 }
 
+// All rooms were taken, or the match's server died.
+TEST_F(BullseyeTest, ARunGoesOnThoughItsNextMatchNeverBegan) {
+  Play(190);
+  const std::string lost = Event().Continue(1).id, match = Event().Continue(1).id;
+  EXPECT_EQ(Event().EndMatch(lost, 450).rewardIndex, -1);
+  EXPECT_EQ(Event().EndMatch(match, 250).rewardIndex, 3);
+  EXPECT_EQ(Gems(), 70);
+}
+
 // The back end restarts with other prices while the player still sees the old ones.
 TEST_F(BullseyeTest, GoingOnCostsWhatTheRunHasShown) {
   const auto changed =
