@@ -184,12 +184,14 @@ json::Value OpenMatchBag(Player& player, Services& services, int32_t index, bool
   return OpenBag(player, services, bag);
 }
 
-// Returns the type of the bag that the player has won: the tutorial's bag, until they have opened it.
+// Returns the type of the bag that the player has won. The first win brings the tutorial's bag. Later ones never
+// do, whatever the player's game reports about the tutorial: this bag opens within seconds.
 static std::string NextWonBag(const Player& player, const Services& services) {
   const json::Value step = player.data["tutorials"]["v2_metagame_upgrade_tutorial"]["step"];
-  if (!step.IsNumber() || step.Int() < 1) return std::string(kTutorialBag);
+  const int64_t wins = player.data.At("numberOfWins").Int();
+  if (wins < 2 && (!step.IsNumber() || step.Int() < 1)) return std::string(kTutorialBag);
   const json::Value won = services.documents.Content("economy").At("wonBags");
-  const int64_t wins = player.data.At("numberOfWins").Int(), every = won.At("special").At("every").Int();
+  const int64_t every = won.At("special").At("every").Int();
   if (every > 0 && wins % every == 0) return won.At("special").At("type").Text();
   const std::span sequence = won.At("sequence").Items();
   if (sequence.empty()) throw core::OutOfRange("economy/wonBags/sequence has no bag");

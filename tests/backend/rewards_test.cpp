@@ -236,6 +236,38 @@ TEST_F(RewardsTest, WinsBringBagsWhileAPlaceIsFree) {
   EXPECT_FALSE(play(62, true).has_matchchest());
 }
 
+// A changed game may never report the tutorial, whose bag opens within seconds.
+TEST_F(RewardsTest, OnlyTheFirstWinBringsTheTutorialsBag) {
+  player->data.Set("tutorials", json::Object());
+  std::string won;
+  for (const char* id : {"m1", "m2", "m3"}) {
+    protos::MatchEndedArg match;
+    match.set_matchid(id);
+    match.add_winnerteam()->set_publicid(player->id);
+    match.mutable_winnerteam(0)->set_tourid("Tour1");
+    won += RecordMatch(*services, match).payload().players().at(player->id).matchchest().subtype() + " ";
+  }
+  EXPECT_EQ(won, "tutorial silver gold ");
+}
+
+// Players report matches that ran on their own devices, and can give the bot anybody's id.
+TEST_F(RewardsTest, AnOldMatchReportedAgainIsNotTheLatestAndDisturbsNobodyElse) {
+  std::set<std::string> told;
+  services->push = [&](const std::string& id, const auto&, const auto&) { told.insert(id); };
+  const std::string stranger = services->players.Create().player.id;
+  protos::MatchEndedArg match;
+  match.set_matchid("old");
+  match.add_winnerteam()->set_publicid(player->id);
+  match.add_loserteam()->set_publicid(stranger);
+  match.mutable_loserteam(0)->set_botskill("easy");
+  RecordMatch(*services, match);
+  EXPECT_EQ(player->data["matchHistory"].Size(), 1u);
+  player->data.Set("matchHistory", json::Array());  // later matches have pushed it out
+  EXPECT_TRUE(RecordMatch(*services, match).payload().players().contains(player->id));
+  EXPECT_EQ(player->data["matchHistory"].Size(), 0u);
+  EXPECT_EQ(told, std::set{player->id});
+}
+
 TEST_F(RewardsTest, AChampionKeepsWhatTheOtherFormWins) {
   constexpr const char *champion = "2a86def0-0981-5f73-a9b7-d563c0398202",
                        *otherForm = "012f0b5a-6af6-56a5-ba6b-878bbe09a589";
