@@ -184,8 +184,8 @@ json::Value OpenMatchBag(Player& player, Services& services, int32_t index, bool
   return OpenBag(player, services, bag);
 }
 
-// Returns the type of the bag that the player has won. The first win brings the tutorial's bag. Later ones never
-// do, whatever the player's game reports about the tutorial: this bag opens within seconds.
+// Returns the type of the bag that the player has won. Only the first win brings the tutorial's bag, whatever
+// the player's game reports about the tutorial: this bag opens within seconds.
 static std::string NextWonBag(const Player& player, const Services& services) {
   const json::Value step = player.data["tutorials"]["v2_metagame_upgrade_tutorial"]["step"];
   const int64_t wins = player.data.At("numberOfWins").Int();

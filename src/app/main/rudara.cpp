@@ -34,7 +34,7 @@ players share them, shows that one.
   --bots              watch two bots
   --replay FILE       watch a recorded match: a file, the address of one, or the match's id
   --second            with --replay: from its second player's side
-  --level NAME        how good the bot is: supereasy, easy, medium or hard
+  --level NAME        how good the bot is: supereasy, light, easy, steady, fair, solid, medium, strong or hard
   --tour NAME         which court: Tour1 (hard), Tour2 (clay), Tour3 (grass) or Tour4 (hard)
   --move NAME         for developers: both players' signature move, as CantKeepUp
   --seed N            the same seed gives the same match

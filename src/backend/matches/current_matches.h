@@ -4,8 +4,8 @@
 
 namespace backend {
 
-// Who is in a match, from the moment it is being created until its server reports how it ended, and who has met
-// whom lately. Kept in memory only.
+// Who is in a match, from the moment it is being created until its server reports how it ended, and who has
+// met whom lately. Kept in memory only.
 class CurrentMatches {
  public:
   explicit CurrentMatches(const Clock& clock) : _clock(clock) {}
@@ -24,8 +24,8 @@ class CurrentMatches {
   bool AllowsAllStrings(const std::string& playerId) const;  // in the player's match
   bool Runs(const std::string& matchId) const;               // even if some have left it
   bool WasForfeited(const std::string& matchId) const { return _forfeited.contains(matchId); }
-  // True if the two had two matches within an hour in which somebody gave up or both left: they may be taking
-  // turns.
+  // True if the two had two matches within an hour in which somebody gave up or both left: they may be
+  // taking turns.
   bool MayBeTradingWins(const std::string& playerId, const std::string& opponentId) const;
   // True if the two have met so often that one may be helping the other to win.
   bool HaveMetTooOften(const std::string& playerId, const std::string& opponentId, bool inTournament) const;

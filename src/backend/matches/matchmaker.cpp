@@ -294,8 +294,8 @@ std::vector<Seeker>::iterator Matchmaker::NextDue() {
 }
 
 // Prefers the crowd with the fewest rooms, then who came first. So nobody keeps all rooms, but a crowd that
-// is alone may have them. For each fourth room only the time counts: otherwise those who share an address with
-// many others, as customers of a phone company do, could wait without end.
+// is alone may have them. For each fourth room only the time counts: otherwise those who share an address
+// with many others, as customers of a phone company do, could wait without end.
 template <class Test>
 std::vector<Seeker>::iterator Matchmaker::FirstByTurn(const Test& test) {
   std::vector<std::vector<Seeker>::iterator> found;
@@ -390,10 +390,11 @@ Matchmaker::Pairing* Matchmaker::PairingOf(const std::string& playerId) {
 }
 
 void Matchmaker::Rematch(const std::string& playerId) {
-  Pairing* const found = PairingOf(playerId);
-  if (!found) throw Refusal(TarrowCodes::NotFound, "there was no match");
-  Pairing& mine = *found;
-  Last& last = _last.at(playerId);
+  const auto found = _last.find(playerId);
+  if (found == _last.end() || !found->second.pairing)
+    throw Refusal(TarrowCodes::NotFound, "there was no match");
+  Last& last = found->second;
+  Pairing& mine = *last.pairing;
   last.used = _services.clock.Steady();
   // No rematch for other kinds: each of their matches is paid for, counted and checked separately.
   if (mine.self.kind->foundRoute != std::string_view(MatchKinds().front().foundRoute))
