@@ -329,6 +329,7 @@ constexpr std::string_view kOthersMembers[] = {"skills",
                                                "firstPityDraws",
                                                "tickets",
                                                "purchaseCountLimit",
+                                               "prizeUnit",
                                                "lockedMultiplier"};
 
 // If a member's name has one of these words, everything in it is a price or a prize.

@@ -146,6 +146,7 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"minigames", "free_kick/match/totalBalls", "9", "free_kick/match/totalBalls"},
       {"tournaments", "leagues", "[]", "tournaments/leagues"},
       {"tournaments", "leagues/0/entryCost", "0", "prizeUnit"},
+      {"tournaments", "leagues/0/matchRewrad", "5", "matchRewrad: there is no such member"},
       {"tournaments", "qualified", "11", "tournaments/finalPrizes"},
       {"tournaments", "qualified", R"("half of them")", "tournaments/qualified"},
       {"tournaments", "winnerTitle", R"("nobody's")", "there is no title nobody's"},

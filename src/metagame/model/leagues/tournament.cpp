@@ -17,7 +17,7 @@ struct RewardData : TournamentReward {
 struct RangeData : TournamentRewardRange {
   RewardData minReward, maxReward;
 };
-struct LeagueData : TournamentLeague {
+struct LeagueData : TournamentLeague, TournamentLeague::LeagueRange {
   core::OrderedMap<std::string, std::vector<RangeData>> rewardByRound;
 };
 struct RoundData : TournamentRound {
@@ -54,8 +54,9 @@ FIELDS(TournamentLeague::BurnCost, {"base", &R::Base, Optional}, {"multiplier", 
        {"valuesByMatchSlot", &R::ValuesByMatchSlot, Optional})
 FIELDS(TournamentLeague::LeagueRange, {"signUpMinLeagueGroup", &R::Min, Optional},
        {"signUpMaxLeagueGroup", &R::Max, Optional})
-FIELDS(metagame::LeagueData, {"name", &R::NameKey, Optional}, {"type", &R::Type, Optional},
-       {"entryCost", &R::EntryCost, Optional}, {"entryBlocked", &R::EntryBlocked, Optional},
+FIELDS(metagame::LeagueData, json::BaseFields<TournamentLeague::LeagueRange>(),
+       {"name", &R::NameKey, Optional}, {"type", &R::Type, Optional}, {"entryCost", &R::EntryCost, Optional},
+       {"entryBlocked", &R::EntryBlocked, Optional},
        {"matchRegistrationFee", &R::MatchRegistrationFee, Optional},
        {"matchReward", &R::MatchReward, Optional}, {"matchBagTourId", &R::MatchBagTourId, Optional},
        {"allowedBoosters", &R::AllowedBoosters, Optional}, {"burnCost", &R::TryAgainCost, Optional},
@@ -106,8 +107,8 @@ TournamentReward Build(RewardData& read, int32_t rank, const std::string& bagTyp
   return std::move(read);
 }
 
-TournamentLeague Build(LeagueData& read, TournamentLeague::LeagueRange range,
-                       const std::string& highestType) {
+TournamentLeague Build(LeagueData& read, const std::string& highestType) {
+  TournamentLeague::LeagueRange range = read;
   if (range.Min.empty()) range.Min = read.Type;
   if (range.Max.empty()) range.Max = highestType;
   read.SignUpAllowedLeagueRange = std::move(range);
@@ -264,9 +265,7 @@ Tournament Tournament::Read(const json::Value& data, std::shared_ptr<const found
   for (RoundData& round : read.rounds) read.Rounds.push_back(Build(round, clock));
   std::ranges::stable_sort(read.Rounds, {}, &TournamentRound::StartTime);
   const std::string highestType = HighestType(read.leagues, events);
-  for (size_t i = 0; i < read.leagues.size(); ++i)
-    read.Leagues.push_back(
-        Build(read.leagues[i], json::Read<TournamentLeague::LeagueRange>(data["leagues"][i]), highestType));
+  for (LeagueData& league : read.leagues) read.Leagues.push_back(Build(league, highestType));
   return read;
 }
 
