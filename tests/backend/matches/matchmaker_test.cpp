@@ -5,6 +5,7 @@
 #include "backend/backend.h"
 #include "backend/clubs/club_contest.h"
 #include "backend/clubs/clubs.h"
+#include "backend/events/bullseye.h"
 #include "backend/events/event_calendar.h"
 #include "backend/events/tournaments.h"
 #include "backend/friends.h"
@@ -36,6 +37,12 @@ class GameRemote final : public cluster::BaseRemote {
     Serve<&GameRemote::CreateMatch>("createTournamentBotMatch");
     Serve<&GameRemote::CreateMatch>("createClubSlamMatch");
     Serve<&GameRemote::CreateMatch>("createClubSlamBotMatch");
+    Serve<&GameRemote::CreateMinigame>("createMiniGameMatch");
+  }
+  core::Task<protos::CreateMatchResponse> CreateMinigame(protos::CreateMiniGameMatchArg) {
+    protos::CreateMatchResponse response;
+    response.set_code("DOZ-200");
+    co_return response;
   }
   core::Task<protos::CreateMatchResponse> CreateMatch(protos::CreateMatchArg arg) {
     protos::CreateMatchResponse response;
@@ -1066,6 +1073,44 @@ TEST_F(MatchmakerTest, NobodyPlaysTwoMatchesOfATournamentAtOnce) {
   EXPECT_EQ(find(), "DOZ-403");
   Report("g1", "8", {});  // the server has restarted, so the match is gone
   EXPECT_EQ(find(), "DOZ-200");
+}
+
+TEST_F(MatchmakerTest, ABullseyeRunGoesOnOnceARoomIsFreeAndNoMatchIsRepeated) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  PlayerClient ann(_backend->Port());
+  Services& services = _backend->GetServices();
+  services.Change([&] {
+    Wallet wallet(*services.players.Find(ann.id));
+    for (const char* amount : {"trophies", "maxTrophies", "hardCurrency"}) wallet.Add(amount, 1000);
+    return true;
+  });
+  Report("g1", "1", {});
+  WaitForServers(ann, 1);
+  std::vector<json::Value> found;
+  ann.client.OnRoute("metagame.eventsHandler.bullseyeMatchFound",
+                     [&](const std::string& text) { found.push_back(json::Parse(text)); });
+  const auto ask = [&](const char* route) {
+    const json::Value what = json::Object({{"gameType", "super_bullseye"}, {"extraRounds", 1}});
+    return ann.Ask(std::string("metagame.miniGameHandler.") + route, what)["code"];
+  };
+  const auto next = [&] {
+    EXPECT_TRUE(Until([&] { return !found.empty(); }));
+    return std::exchange(found, {}).at(0);
+  };
+  EXPECT_EQ(ask("playMatch"), "DOZ-200");
+  const std::string first = next()["matchId"].Text();
+  services.Change(
+      [&] { return Bullseye(services, *services.players.Find(ann.id)).EndMatch(first, 190).rewardIndex; });
+  services.matches.End(first);
+  EXPECT_EQ(ask("continueMatch"), "DOZ-200");
+  EXPECT_EQ(next()["code"], "DOZ-503") << "the room isn't free yet";
+  services.clock.Move(11);
+  EXPECT_EQ(ask("continueMatch"), "DOZ-200");
+  EXPECT_EQ(next()["code"], "DOZ-200");
+  Report("g1", "1", {"0"});
+  ann.Find();  // leaves the match, which still runs
+  EXPECT_EQ(ask("continueMatch"), "DOZ-403");
+  EXPECT_EQ(ann.Ask("metagame.matchmakingHandler.rematch")["code"], "DOZ-404");
 }
 
 TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
