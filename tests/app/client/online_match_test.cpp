@@ -15,7 +15,7 @@
 #include "ui/screens/social/friendly_match_popup.h"
 #include "ui/sound/metagame_audio_collection.h"
 
-extern "C" size_t __sanitizer_get_current_allocated_bytes();
+extern "C" [[gnu::weak]] size_t __sanitizer_get_current_allocated_bytes();  // null without sanitizers
 
 namespace app {
 namespace {
@@ -29,6 +29,9 @@ TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
     requests->ReplayRequestHandler->RequestReplay("http://127.0.0.1:1" + url.substr(url.rfind('/')),
                                                   Player().Name, fail, metagame::PostReplayScreen::Social);
   };
+  const auto allocated = [] {
+    return __sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes() : 0;
+  };
   size_t settled = 0;
   for (int round = 0; round < 30; ++round) {
     SCOPED_TRACE(round);
@@ -39,9 +42,9 @@ TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
     t.Click("EndMatchView/Continue");
     ASSERT_TRUE(Until([&] { return IsHome(); }));
     ASSERT_FALSE(match);
-    if (round == 2) settled = __sanitizer_get_current_allocated_bytes();
+    if (round == 2) settled = allocated();
   }
-  EXPECT_LT(double(__sanitizer_get_current_allocated_bytes()), double(settled) * 1.02);
+  EXPECT_LT(double(allocated()), double(settled) * 1.02 + 1);
   EXPECT_TRUE(Until([&] { return Player().Losses == 30; }));
 
   hub->Show(ui::MainHubTab::Champions);
