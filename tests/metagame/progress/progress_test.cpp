@@ -290,7 +290,7 @@ TEST_F(ProgressTest, PremiumMarkersAreForSubscribers) {
   ChangeDocument("trophy_road", [](json::Value& road) {
     json::Value marker = road["markers"][0];
     marker.Set("isPremium", true);
-    road.Set("markers", json::Array({marker}));
+    road.Set("markers", json::Array({marker, road["markers"].Items().back()}));
   });
   ChangeDocument("grand_tour", [](json::Value& tour) {
     tour.Set("markers", json::Array({json::Object({{"trophyCount", 10}, {"isPremium", true}})}));
