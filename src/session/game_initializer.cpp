@@ -23,20 +23,18 @@
 #include "match/assembly/client/metagame_pause.h"
 #include "match/assembly/matchmaking/local_gameplay_match_factory.h"
 #include "metagame/chat/i_chat_client.h"
+#include "metagame/clubs/metagame_club_cache.h"
+#include "metagame/clubs/metagame_club_slam_client.h"
 #include "metagame/events/metagame_providers_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
-#include "metagame/progress/metagame_quests_cache.h"
-#include "metagame/progress/metagame_season_cache.h"
 #include "metagame/rewards/player_rewarder.h"
-#include "metagame/session_caches.h"
 #include "metagame/session_clients.h"
 #include "metagame/social/metagame_battle_requests_cache.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client.h"
 #include "net/metagame/metagame_client_queue.h"
 #include "net/metagame/metagame_client_throttle.h"
-#include "net/metagame/request_options.h"
 #include "net/stream/byte_stream.h"
 #include "platform/accounts/platform_age_assurance.h"
 #include "platform/analytics/analytics_module.h"
@@ -424,24 +422,12 @@ core::Task<> GameInitializer::ReloadAfterLateResult() {
   const core::CancelToken token = _resync.Token();
   while (_isLoading || _services->Matches->IsAway()) co_await core::Delay(0, token);
   _awaitsReload = false;
-  const auto ask = [&](const char* route) {
-    return _queue->RequestAsync(route, json::Object(), net::kMayFail);
-  };
-  const core::Task<json::Value> player = ask("metagame.playerHandler.getPlayer"),
-                                inventory = ask("metagame.itemHandler.getInventory"),
-                                shop = ask("metagame.gemStoreHandler.getPlayerStore"),
-                                seasons = ask("metagame.seasonHandler.getSeasons");
-  const std::array answers{&player, &inventory, &shop, &seasons};
-  for (const core::Task<json::Value>* answer : answers) {
-    co_await answer->Ended();
-    if (token.IsCancelled() || !answer->HasSucceeded()) co_return;  // the next login brings the result
-  }
-  const metagame::MetagameCacheCollection& caches = *_services->Caches;
-  metagame::UpdatePlayerCache(caches, player.Get()["player"]);
-  metagame::UpdateInventoryCache(caches, inventory.Get()["inventory"]);
-  metagame::UpdateShopCache(caches, shop.Get());
-  caches.SeasonCache->UpdateCache(seasons.Get());
-  caches.QuestsCache->NotifyObservers();
+  const core::Task<bool> reloading = _loader->Reload();
+  const bool hasReloaded = co_await reloading;
+  if (!hasReloaded || token.IsCancelled()) co_return;  // the next login brings the result
+  // A court of the slam where the player has lost meanwhile offers another try, which costs gems.
+  if (_services->Caches->ClubCache->IsClubSlamVisible())
+    _services->Clients->ClubSlam->RefreshCycle(/*markPreviousCycleAsSeen=*/false);
 }
 
 // Whether the player is doing anything that a restart would interrupt. Questions don't count: they close

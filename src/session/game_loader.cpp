@@ -27,6 +27,7 @@
 #include "metagame/shop/rolling_offer.h"
 #include "metagame/social/metagame_battle_requests_cache.h"
 #include "net/metagame/metagame_async_client.h"
+#include "net/metagame/request_options.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/modules/observability_tools_wrapper.h"
 #include "platform/service_url.h"
@@ -60,33 +61,42 @@ struct Section {
   void (*Apply)(const MetagameCacheCollection&, const json::Value& answer);
   // Sections that operators can switch off are optional: if one can't be loaded, its cache stays as it was.
   bool (*IsEnabled)(const RemoteConfiguration&) = nullptr;
+  bool ChangesInMatch = false;
 
   bool IsNeeded() const { return !IsEnabled; }
+  bool IsOn(const RemoteConfiguration& remote) const { return IsNeeded() || IsEnabled(remote); }
 };
 constexpr Section kSections[] = {
-    {"load_shop", "metagame.gemStoreHandler.getPlayerStore", metagame::UpdateShopCache},
+    {.Name = "load_shop",
+     .Route = "metagame.gemStoreHandler.getPlayerStore",
+     .Apply = metagame::UpdateShopCache,
+     .ChangesInMatch = true},
     {"load_maxed_card_trade_task", "metagame.maxedCardsTradeHandler.preparePlayerMaxedCardTrade",
      [](auto& caches, auto& answer) { caches.MaxedCardTradeCache->UpdateCache(answer); }},
     {"load_string_trade_task", "metagame.stringTradeHandler.preparePlayerStringTrade",
      [](auto& caches, auto& answer) { caches.StringsTradeCache->UpdateCache(answer); },
      [](auto& remote) { return remote.StringTradeConfiguration.Enabled; }},
-    {"load_season", "metagame.seasonHandler.getSeasons",
-     [](auto& caches, auto& answer) { caches.SeasonCache->UpdateCache(answer); }},
+    {.Name = "load_season",
+     .Route = "metagame.seasonHandler.getSeasons",
+     .Apply = [](auto& caches, auto& answer) { caches.SeasonCache->UpdateCache(answer); },
+     .ChangesInMatch = true},
     {"load_rolling_offer_task", "metagame.rollingOfferHandler.fetchRollingOffers",
      [](auto& caches, auto& answer) { caches.RollingOfferCache->UpdateCache(answer); },
      [](auto& remote) { return remote.RollingOfferConfiguration.Enabled; }},
-    {"load_coins_piggy_bank_task", "metagame.coinsPiggyBankHandler.get",
-     [](auto& caches, auto& answer) { caches.CoinsPiggyBankCache->UpdateCache(answer); },
-     [](auto& remote) { return remote.CoinsPiggyBank.Enabled; }},
+    {.Name = "load_coins_piggy_bank_task",
+     .Route = "metagame.coinsPiggyBankHandler.get",
+     .Apply = [](auto& caches, auto& answer) { caches.CoinsPiggyBankCache->UpdateCache(answer); },
+     .IsEnabled = [](auto& remote) { return remote.CoinsPiggyBank.Enabled; },
+     .ChangesInMatch = true},
     {"load_champion_badge_task", "metagame.championBadgeHandler.getChampionBadgeInstances",
      [](auto& caches, auto& answer) { caches.ChampionBadgeCache->UpdateInstancesCache(answer); }},
     {"load_tokens_task", "metagame.playerTokensHandler.getPlayerTokens",
      [](auto& caches, auto& answer) { caches.PlayerTokensCache->UpdateCache(answer); },
      [](auto& remote) { return remote.TicketsRefactorConfiguration.TokensEnable; }},
-    {"load_inventory_task", "metagame.itemHandler.getInventory",
-     [](const MetagameCacheCollection& caches, const json::Value& answer) {
-       metagame::UpdateInventoryCache(caches, answer["inventory"]);
-     }},
+    {.Name = "load_inventory_task",
+     .Route = "metagame.itemHandler.getInventory",
+     .Apply = [](auto& caches, auto& answer) { metagame::UpdateInventoryCache(caches, answer["inventory"]); },
+     .ChangesInMatch = true},
     // Before the club, as only the club's cache notifies the screens that show both.
     {"load_club_competition_task", "metagame.clubHandler.getClubCompetitionStatus",
      metagame::UpdateClubCompetition},
@@ -176,6 +186,28 @@ core::Task<LoadedSession> GameLoader::Load(core::CancelToken token) {
   RudaraAnalytics::TrackTaskFinish("loading_time");
   RudaraAnalytics::TrackTaskStart("post_load_total_time");
   co_return _session;
+}
+
+core::Task<bool> GameLoader::Reload() {
+  const auto run = std::make_shared<Run>();
+  const auto ask = [&](const char* route) {
+    return _services.SessionQueue->RequestAsync(route, json::Object(), net::kMayFail);
+  };
+  const core::Task<json::Value> player = ask("metagame.playerHandler.getPlayer");
+  std::map<std::string, core::Task<json::Value>> answers;
+  for (const Section& section : kSections)
+    if (section.ChangesInMatch && section.IsOn(_services.Configuration->RemoteConfiguration()))
+      answers[section.Name] = ask(section.Route);
+  co_await player.Ended();
+  if (!player.HasSucceeded()) co_return false;
+  run->Player = player.Get()["player"];
+  for (const auto& [name, answer] : answers) {
+    co_await answer.Ended();
+    if (!answer.HasSucceeded()) co_return false;
+    run->Answers[name] = answer.Get();
+  }
+  ApplySections(*run);
+  co_return true;
 }
 
 core::Task<> GameLoader::LogIn(std::shared_ptr<Run> run) {
@@ -325,20 +357,23 @@ core::Task<> GameLoader::InitializeLiveopsSDK(std::shared_ptr<Run> run) {
 core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
   _services.Wireframe->ReplaceLoadProgress(run->Progress);
   // The trophy road and the tower come first. The road may bring prizes, and the tower first repeats requests
-  // that a lost connection has interrupted. All later answers must contain what these have changed.
+  // that a lost connection has interrupted. All later answers must contain what these have changed. The art
+  // comes first, too, as its download may take minutes: until everything is loaded, friends' challenges reach
+  // the player only through these answers.
+  const core::Task<> bundles =
+      RunTask(kBundles, _services.LoadRemoteBundles(_session.Configs->TourConfig), run);
   const core::Task<> tower =
       RunTask("load_tower_of_fortune_provider_task", _services.Providers->Update(), run);
   co_await RunTask("load_trophy_road", LoadTrophyRoad(), run);
   co_await tower;
+  co_await bundles;
   run->Token.ThrowIfCancelled();
-  std::vector<core::Task<>> tasks{
-      RunTask("load_player", LoadPlayer(run), run), LoadEvents(run),
-      RunTask(kBundles, _services.LoadRemoteBundles(_session.Configs->TourConfig), run)};
+  std::vector<core::Task<>> tasks{RunTask("load_player", LoadPlayer(run), run), LoadEvents(run)};
   if (_services.Configuration->RemoteConfiguration().LiveopsSDKConfiguration.SDKEnabled)
     tasks.push_back(RunTask("load_liveops_sdk_task", InitializeLiveopsSDK(run), run));
   const json::Value wish = json::Object({{"accessToken", _services.Player->AccessToken()}});
   for (const Section& section : kSections) {
-    if (section.IsEnabled && !section.IsEnabled(_services.Configuration->RemoteConfiguration())) continue;
+    if (!section.IsOn(_services.Configuration->RemoteConfiguration())) continue;
     core::Task<> loaded =
         Keep(_services.Queue->RequestOffQueueAsync(section.Route, wish), run->Answers[section.Name], run);
     tasks.push_back(RunTask(section.Name, section.IsNeeded() ? loaded : loaded.Ended(), run));

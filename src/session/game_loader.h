@@ -103,6 +103,10 @@ class GameLoader final : public core::Object {
   // Fails with LoadFailed. The caller cancels `token` if another connection replaces the current one.
   core::Task<LoadedSession> Load(core::CancelToken token);
 
+  // Loads again what matches change, without a loading screen. Players hear nothing of a failure, which changes
+  // no cache and returns false.
+  core::Task<bool> Reload();
+
  private:
   struct Errors;
   struct Run;

@@ -69,7 +69,7 @@ struct GameLoaderTest : metagame::OnlineTest {
     services.FlushRequests = [](auto) { return core::Task<>::Completed(); };
     services.ApplyRemoteConfiguration = [this](const json::Value& remote) { remoteConfiguration = remote; };
     services.LoadRemoteBundles = [this](const auto&) -> core::Task<> {
-      if (hasBundles) return core::Task<>::Completed();
+      if (hasBundles) return art;
       const core::CompletionSource<> failed;
       failed.Fail(core::InvalidOperation("no manifest"));
       return failed.GetTask();
@@ -96,6 +96,7 @@ struct GameLoaderTest : metagame::OnlineTest {
       configuration::ShippedConfiguration(core::Folders::Content());
   json::Value remoteConfiguration;
   bool hasBundles = true;
+  core::Task<> art = core::Task<>::Completed();
   std::shared_ptr<liveops::IWheelModule> wheels = std::make_shared<liveops::NullWheelModule>();
 };
 
@@ -197,6 +198,49 @@ TEST_F(GameLoaderTest, PrizesOfTheLastSeasonCountOnce) {
     Wait(loader->Load({}));
     EXPECT_EQ(tickets(), before + 3) << when;
   }
+}
+
+// Friends may challenge the player from the login on, and until everything is loaded, only the player's data
+// tells of it.
+TEST_F(GameLoaderTest, WhatHappensWhileArtIsDownloadedIsInThePlayersData) {
+  const core::CompletionSource<> downloaded;
+  art = downloaded.GetTask();
+  const Connection connection(backend->Port());
+  const auto loader = Loader(connection);
+  const auto load = loader->Load({});
+  ASSERT_TRUE(Until([&] {
+    return std::ranges::any_of(
+        asked, [](const auto& request) { return request.first.starts_with("metagame.trophyRoadHandler"); });
+  }));
+  for (int i = 0; i < 2; ++i) {  // waits for the answer, and for what the loader would ask next
+    bool hasHeard = false;
+    connection.client->HealthCheck([&] { hasHeard = true; }, nullptr);
+    ASSERT_TRUE(Until([&] { return hasHeard; }));
+  }
+  SetCoins(77);
+  downloaded.Complete();
+  EXPECT_EQ(Wait(load).Caches->PlayerCache->SoftCurrency(), 77);
+}
+
+TEST_F(GameLoaderTest, ALateResultChangesEverythingOrNothing) {
+  auto remote = settings->RemoteConfiguration();
+  remote.CoinsPiggyBank.Enabled = true;
+  settings->UpdateRemoteConfiguration(std::move(remote));
+  const Connection connection(backend->Port());
+  const auto loader = Loader(connection);
+  const auto caches = Wait(loader->Load({})).Caches;
+  SetCoins(77);
+  backend->GetServices()
+      .players.Find(player->PublicId())
+      ->data.Set("coinsPiggyBank", json::Object({{"softCurrency", 2340}, {"timesBought", 0}}));
+  const logging::Capture log;
+  Answer(json::Object({{"metagame.seasonHandler.getSeasons", json::Object({{"code", "DOZ-503"}})}}));
+  EXPECT_FALSE(Wait(loader->Reload()));
+  EXPECT_EQ(caches->PlayerCache->SoftCurrency(), 1000);
+  Answer(json::Object());
+  EXPECT_TRUE(Wait(loader->Reload()));
+  EXPECT_EQ(caches->PlayerCache->SoftCurrency(), 77);
+  EXPECT_EQ(caches->CoinsPiggyBankCache->Value()->SoftCurrency, 2340);
 }
 
 TEST_F(GameLoaderTest, TheWorstErrorDecidesWhatThePlayerIsTold) {

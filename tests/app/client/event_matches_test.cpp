@@ -2,6 +2,7 @@
 #include "app/client/online_match_test.h"
 #include "app/client/seeker.h"
 #include "backend/clubs/club_contest.h"
+#include "backend/clubs/club_slam_day.h"
 #include "backend/events/tournaments.h"
 #include "backend/wallet.h"
 #include "match/model/components/boss_mode_giant_component.h"
@@ -250,6 +251,14 @@ TEST_F(ClubSlamMatchTest, AChosenChampionPlaysForDoublePoints) {
   const backend::ClubContest contest(server, backend::ContestKind::Slam,
                                      *backend::Clubs(server).Of(Account()));
   EXPECT_EQ(contest.PointsOf(Account().id), 2 * 10);
+
+  // A defeat that the game hasn't heard of: the next match there costs gems.
+  server.Change([&] {
+    backend::ClubSlamDay(server, Account()).Play(metagame::ClubSlamCourt::Clay, /*hasWon=*/false);
+    server.push(Account().id, "metagame.onLateMatchResult", json::Object());
+    return true;
+  });
+  EXPECT_TRUE(Until([&] { return t.Read("Courts/Clay/Prize") == "Again"; }));
 }
 
 // A tournament that has just begun, with a single match in each round.
