@@ -6,6 +6,7 @@
 #include "engine/core/preferences.h"
 #include "metagame/model/minigames/minigame_progression.h"
 #include "net/metagame/failure.h"
+#include "net/metagame/request_options.h"
 
 using namespace metagame;
 
@@ -131,7 +132,7 @@ core::Task<bool> MetagameBossModeClient::CompleteStage(int32_t stage) {
   const auto request = _queue->RequestOffQueueAsync("metagame.bossModeHandler.completeStage",
                                                     json::Object({{"stage", stage}}), RetryOptions());
   co_await request.Ended();
-  if (request.HasSucceeded() || net::CodeOf(request).starts_with("DOZ-4")) {
+  if (request.HasSucceeded() || net::IsRefusal(net::CodeOf(request))) {
     Preferences::Delete(unheardWin);
     Preferences::Save();
   }
@@ -147,8 +148,8 @@ core::Task<bool> MetagameBossModeClient::ReportUnacknowledgedWin() {
 
 core::Task<RewardList> MetagameBossModeClient::ClaimReward() {
   const auto claimer = _rewards;  // this client may be gone when the answer comes
-  const json::Value answer =
-      RootPayload(co_await _queue->RequestOffQueueAsync("metagame.bossModeHandler.claimReward"));
+  const json::Value answer = RootPayload(
+      co_await _queue->RequestAsync("metagame.bossModeHandler.claimReward", json::Object(), net::kClaim));
   const json::Value rewards = answer["rewards"];
   RewardList list;
   if (!rewards.IsArray()) co_return list;

@@ -87,8 +87,9 @@ core::Task<TournamentScoreCard> MetagameEventsClient::GetTournamentScoreCard(
 
 core::Task<json::Value> MetagameEventsClient::BullseyeClaimReward(int32_t gameMode,
                                                                   int32_t rewardIndex) const {
-  return Ask("metagame.eventsHandler.bullseyeClaimReward",
-             json::Object({{"gameMode", gameMode}, {"rewardIndex", rewardIndex}}));
+  return _queue->RequestAsync("metagame.eventsHandler.bullseyeClaimReward",
+                              json::Object({{"gameMode", gameMode}, {"rewardIndex", rewardIndex}}),
+                              net::kClaim);
 }
 
 // Minigames
@@ -147,8 +148,9 @@ core::Task<json::Value> MetagameEventsClient::MiniGameClaimReward() const {
 core::Task<RewardList> MetagameEventsClient::MiniGameClaimMilestoneRewards(const std::string& minigameType,
                                                                            int32_t milestoneXP) const {
   return net::ReadAnswer(
-      Ask("metagame.miniGameHandler.claimMilestoneRewards",
-          json::Object({{"gameType", minigameType}, {"milestoneXP", milestoneXP}})),
+      _queue->RequestAsync("metagame.miniGameHandler.claimMilestoneRewards",
+                           json::Object({{"gameType", minigameType}, {"milestoneXP", milestoneXP}}),
+                           net::kClaim),
       [](const json::Value& answer) { return RewardBase::GetRewardContentFromJson(answer, "rewards"); });
 }
 

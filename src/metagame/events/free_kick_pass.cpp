@@ -1,6 +1,7 @@
 #include "metagame/events/free_kick_pass.h"
 
 #include "engine/core/fields.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 
@@ -78,7 +79,7 @@ core::Task<RewardList> MetagameFreeKickPassClient::ClaimFreeKickPassMilestone(bo
       json::Object({{"instanceId", _pass->Pass()->InstanceId}, {"track", isPaid ? "paid" : "free"}});
   _pass->ApplyClaimLocally(isPaid);
   const auto claim = net::ReadAnswer(
-      _queue->RequestOffQueueAsync("metagame.miniGameHandler.claimFreeKickPassMilestone", wish),
+      _queue->RequestAsync("metagame.miniGameHandler.claimFreeKickPassMilestone", wish, net::kClaim),
       [](const json::Value& answer) {
         return RewardBase::GetRewardContentFromJson(Unwrapped(answer), "rewards");
       });

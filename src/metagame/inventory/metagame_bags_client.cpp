@@ -88,7 +88,7 @@ core::Task<BagItemPrize> MetagameBagsClient::RerollItem(std::string openingChest
   json::Value wish = Opening(openingChestId);
   wish.Set("itemID", itemId);
   const json::Value answer =
-      co_await _queue->RequestAsync("metagame.chestHandler.rerollItem", wish, net::kRetryOrRestart);
+      co_await _queue->RequestAsync("metagame.chestHandler.rerollItem", wish, net::kClaim);
   co_return BagItemPrize{answer.At("itemID").Text(), static_cast<int32_t>(answer.At("quantity").Int())};
 }
 

@@ -7,6 +7,7 @@
 #include "foundation/time/date_extensions.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/rewards/listed_prizes.h"
+#include "net/metagame/failure.h"
 #include "net/metagame/request_options.h"
 
 namespace {
@@ -143,8 +144,8 @@ core::Task<OpenPiggyBankResponse> MetagamePiggyBankClient::Open() {
   const auto rewards = _rewards;
   // If the back end fails, it is unknown whether the bank was opened. A new login finds out.
   const auto options = net::AnswerRecoveryOptions([](const net::MetagameClientErrorResponse& error) {
-    return error.Code.starts_with("DOZ-4") ? net::MetagameErrorHandlingStrategy::None
-                                           : net::MetagameErrorHandlingStrategy::Abort;
+    return net::IsRefusal(error.Code) ? net::MetagameErrorHandlingStrategy::None
+                                      : net::MetagameErrorHandlingStrategy::Abort;
   });
   const auto request = _queue->RequestAsync("metagame.piggyBankHandler.open", json::Object(), options);
   const OpenPiggyBankResponse response = co_await net::ReadAnswer(request, &OpenPiggyBankResponse::Read);

@@ -88,9 +88,9 @@ core::Task<MetagameRollingOfferClient::Unlocked> MetagameRollingOfferClient::Pur
     wish = json::Object({{"AccessToken", _player->AccessToken()},
                          {"RollingOfferID", rollingOfferId},
                          {"milestoneID", milestoneId}});
-  // After any failure the caller reloads the chain.
+  // After a refusal the caller reloads the chain.
   const json::Value answer =
-      co_await _queue->RequestAsync("metagame.rollingOfferHandler.purchaseRollingOffer", wish, net::kMayFail);
+      co_await _queue->RequestAsync("metagame.rollingOfferHandler.purchaseRollingOffer", wish, net::kClaim);
   Unlocked unlocked{json::ToText(answer["unlocked_milestone_id"]), {}};
   if (unlocked.MilestoneId != milestoneId) co_return unlocked;
   if (const auto chain = offers->Find(rollingOfferId)) chain->SetClaimed(milestoneId);

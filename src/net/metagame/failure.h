@@ -18,4 +18,8 @@ std::string CodeOf(const core::Task<T>& task) {
   return task.HasFailed() ? ErrorOf(task.Error()).Code : "";
 }
 
+// True if the back end has refused the request, so nothing has changed. After all other failures, nobody knows
+// whether the request has arrived.
+inline bool IsRefusal(std::string_view code) { return code.starts_with("DOZ-4"); }
+
 }  // namespace net

@@ -74,6 +74,15 @@ class MetagameEventsCacheTest : public OnlineTest {
     core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
                       json::Write(json::Object({{"answers", answers}})));
   }
+  // Restores a lost connection.
+  void ComeBack() {
+    ASSERT_TRUE(Until([&] { return online->client->IsInitialized(); }));
+    online->client->Reconnect();
+    ASSERT_TRUE(Until([&] { return online->client->IsConnected(); }));
+    Wait(online->queue->RequestOffQueueAsync("metagame.seasonHandler.getSeasons",
+                                             json::Object({{"accessToken", online->accessToken}})));
+    online->lanes->ResumeRequests();
+  }
 
   const MetagameConfigCollection configs = MetagameConfigCollection::Offline();
   const std::shared_ptr<configuration::IRuntimeConfiguration> configuration =
@@ -134,7 +143,8 @@ TEST_F(MetagameEventsCacheTest, PrizesArePaidOnceTheyCanBeRead) {
   }
 }
 
-// The screen that sent the request is gone when the answer arrives.
+// The screen that sent the request is gone when the answer arrives. Claims are also repeated if the connection is
+// lost before that.
 TEST_F(MetagameEventsCacheTest, APrizeIsThePlayersWithTheAnswer) {
   constexpr const char* given = R"({"rewards": [{"id": "softCurrency", "quantity": 70}]})";
   const auto pass = core::Make<MetagameFreeKickPassCache>(seen);
@@ -142,6 +152,7 @@ TEST_F(MetagameEventsCacheTest, APrizeIsThePlayersWithTheAnswer) {
   const struct {
     const char *route, *answer;
     std::function<void()> claim;
+    bool isRepeated = true;
   } cases[] = {
       {"bossModeHandler.claimReward", given,
        [&] { MetagameBossModeClient(online->queue, rewards, "", "").ClaimReward().Forget(); }},
@@ -153,15 +164,19 @@ TEST_F(MetagameEventsCacheTest, APrizeIsThePlayersWithTheAnswer) {
        [&] { events->PopABarrelClaimMilestone(100).Forget(); }},
       {"miniGameHandler.finishMatch",
        R"({"finishedMatch": {"matchXP": 5, "matchRewards": [{"id": "softCurrency", "quantity": 70}]}})",
-       [&] { events->MiniGameFinish(json::Object()).Forget(); }},
+       [&] { events->MiniGameFinish(json::Object()).Forget(); }, /*isRepeated=*/false},
       {"wheelHandler.spinWheel",
        R"({"updatedGroupedWheel": null, "drawnIndex": 0, "rewardedWedge": {"type": "WEDGE_TYPE_REGULAR", "weight": 1,
            "reward": {"id": "softCurrency", "quantity": 70, "category": "coins"}}})",
        [&] { MetagameWheelClient(online->queue, rewards).SpinWheel("g", "w", "t", "").Forget(); }}};
-  for (const auto& [route, answer, claim] : cases) {
+  for (const auto& [route, answer, claim, isRepeated] : cases) {
     Answer((std::string("metagame.") + route).c_str(), answer);
     const int64_t coins = player->SoftCurrency();
     claim();
+    if (isRepeated) {
+      online->client->ForceDisconnect();
+      ComeBack();
+    }
     EXPECT_TRUE(Until([&] { return player->SoftCurrency() == coins + 70; })) << route;
   }
 }
@@ -177,14 +192,6 @@ struct BeatenGiantTest : MetagameEventsCacheTest {
   void AnswerReports(const char* how) {
     core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
                       std::string(R"({"answers": {"metagame.bossModeHandler.completeStage": )") + how + "}}");
-  }
-  void ComeBack() {
-    ASSERT_TRUE(Until([&] { return online->client->IsInitialized(); }));
-    online->client->Reconnect();
-    ASSERT_TRUE(Until([&] { return online->client->IsConnected(); }));
-    Wait(online->queue->RequestOffQueueAsync("metagame.seasonHandler.getSeasons",
-                                             json::Object({{"accessToken", online->accessToken}})));
-    online->lanes->ResumeRequests();
   }
 
   MetagameBossModeClient bosses{online->queue, rewards, "ann", "e"};

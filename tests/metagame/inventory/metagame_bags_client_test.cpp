@@ -204,6 +204,11 @@ TEST_F(MetagameBagsClientTest, SubscribersSwapCardsOfTheBagsOnTheirTrack) {
   EXPECT_EQ(configs.BagsConfig->GetChestsRerolls(next.TourId, next.Rerolls), 1);
   const MetagameBagPrize drawn = Wait(client->CollectPendingChest(RewardOrigin::Unknown))->Prize;
   EXPECT_NE(Wait(client->RerollItem(drawn.Id, drawn.Items[0].Id)).Id, drawn.Items[0].Id);
+
+  bool restarts = false;
+  player->lanes->SetAbortCallback([&](const auto&, const auto&) { restarts = true; });
+  EXPECT_TRUE(CodeOf(client->RerollItem(drawn.Id, "a card of another bag")).starts_with("DOZ-4"));
+  EXPECT_FALSE(restarts) << "the player keeps the card";
 }
 
 TEST_F(MetagameBagsClientTest, ABagCountsOnceAndComesBackUntilItWasShown) {

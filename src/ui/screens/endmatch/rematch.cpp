@@ -230,7 +230,7 @@ void EndMatchRematch::Cancel(std::function<void()> exit) {
   if (wasCancelling) return;  // an earlier cancellation is still unanswered
   _matchmakingClient->CancelRematch().Then(this, [this, exit](const core::Task<>& cancelled) {
     const bool isSearching = std::exchange(_isWaiting, false);  // false after a lost connection
-    if (isSearching && net::CodeOf(cancelled).starts_with("DOZ-4")) return;
+    if (isSearching && net::IsRefusal(net::CodeOf(cancelled))) return;
     _matchmakingClient->UnsubscribeFromMatchFoundRoute();
     if (exit) exit();
   });

@@ -32,13 +32,6 @@ void LogFailure(std::string_view type, std::string_view step, const core::Task<T
   logging::Error("[{type}] {step}: {reason}", {type, step, net::ErrorOf(request.Error()).Msg});
 }
 
-// True if the back end has refused the request. After other errors, the request may have arrived and only the
-// answer is lost.
-template <class T>
-bool IsRefused(const core::Task<T>& request) {
-  return net::CodeOf(request).starts_with("DOZ-4");
-}
-
 // Returns the match's data.
 core::Task<json::Value> OpenMinigameMatch(Services services, std::string type, bool isContinue,
                                           int32_t extraRounds) {
@@ -49,7 +42,7 @@ core::Task<json::Value> OpenMinigameMatch(Services services, std::string type, b
     answer = starting.Get();
   } else {
     LogFailure(type, "START MATCH", starting);
-    if (IsRefused(starting)) starting.Get();
+    if (net::IsRefusal(net::CodeOf(starting))) starting.Get();
     const auto asking = ClientOf(services).MiniGameRejoin(type);
     answer = co_await asking;
     if (answer.Contains("finishedMatch")) starting.Get();  // throws: the back end only knows an earlier match
@@ -63,7 +56,7 @@ core::Task<std::optional<MinigameFinishedMatch>> FinishMinigameMatch(Services se
                                                                      json::Value report) {
   const auto finishing = services->Caches->EventsCache->MiniGameFinish(report);
   co_await finishing.Ended();
-  const bool isOver = finishing.HasSucceeded() || IsRefused(finishing);
+  const bool isOver = finishing.HasSucceeded() || net::IsRefusal(net::CodeOf(finishing));
   if (isOver) metagame::MiniGameHelpers::SetRejoinMinigameMatch(type, false);
   if (finishing.HasSucceeded()) co_return finishing.Get();
   LogFailure(type, "MATCH FINISH", finishing);
@@ -90,7 +83,7 @@ core::Task<std::optional<LeftMinigameMatch>> FindLeftMinigameMatch(Services serv
   if (!answer.Contains("matchData")) {
     // Only the back end can say that there is no match. After other errors, the next session tries again to
     // rejoin.
-    const bool isOver = asking.HasSucceeded() || IsRefused(asking);
+    const bool isOver = asking.HasSucceeded() || net::IsRefusal(net::CodeOf(asking));
     if (isOver) metagame::MiniGameHelpers::SetRejoinMinigameMatch(type, false);
     services->HubRequests->NextPlace = {MainHubTab::Events};
     ShowToast(services, isOver ? "match_server_canceled" : "unknown_error");
