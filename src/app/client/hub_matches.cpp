@@ -20,6 +20,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/matchmaking/match_info_client.h"
+#include "metagame/metagame_item_client.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
@@ -29,12 +30,14 @@
 #include "presentation/assembly/match_art.h"
 #include "server/host/replay_address.h"
 #include "session/root_services.h"
+#include "ui/framework/loading_request.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/tell_player.h"
 #include "ui/screens/bullseye/play_bullseye.h"
 #include "ui/screens/common/character_loader.h"
 #include "ui/screens/common/tour_loader.h"
 #include "ui/screens/endmatch/end_match.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_requests.h"
 #include "ui/screens/match/enter_match.h"
@@ -144,7 +147,21 @@ static bool IsMinigame(const json::Value& match) {
 }
 
 core::Task<> HubMatches::Play(ui::MatchSearch search) {
-  return Go([this, search = std::move(search)] { return FindMatch(search); });
+  return Go([this, search = std::move(search)] { return FindMatchAndRestoreString(search); });
+}
+
+// Matches without strings are played with the simplest one. Before the player is back in the hub, they get
+// their own string back.
+core::Task<> HubMatches::FindMatchAndRestoreString(ui::MatchSearch search) {
+  const ui::Services services = _services;
+  const std::optional<ui::MatchSearch::OwnString> own = search.OwnStringBefore;
+  const core::Task<> played = FindMatch(std::move(search));
+  co_await played.Ended();
+  if (own && services && services->Caches->PlayerInventoryCache->CanEquip(own->ItemId, own->DeckId))
+    ui::CreateItemClient(services)
+        ->EquipItem(own->ItemId, "match without strings ended", own->DeckId, /*isAutomatic=*/true)
+        .Forget();
+  co_await played;
 }
 
 core::Task<> HubMatches::PlayFirstOpponent() {
@@ -166,7 +183,16 @@ core::Task<> HubMatches::Rejoin(json::Value match) {
   return Go([this, match = std::move(match)] { return PlaySeries(std::nullopt, match); });
 }
 
-// Rejoins a match that the player has left, if it is still running. Otherwise searches for one.
+// Returns a task that ends with `task`, or when the time is over.
+static core::Task<> WithTimeout(double seconds, const core::Task<>& task) {
+  const core::CompletionSource<> over;
+  task.Then([over] { over.Complete(); });
+  core::RealDelay(seconds).Then([over] { over.Complete(); });
+  return over.GetTask();
+}
+
+// Rejoins a match that the player has left, if it is still running. Otherwise searches for one. If it isn't
+// known whether a match is running, there is no search, as it would give up that match.
 core::Task<> HubMatches::FindMatch(ui::MatchSearch search) {
   if (search.Match) {  // a rematch, already found
     const core::Task<> played = PlaySeries(std::move(search), json::Value());
@@ -175,8 +201,15 @@ core::Task<> HubMatches::FindMatch(ui::MatchSearch search) {
   }
   metagame::MetagameMatchInfoClient client(_services->ClientQueue);
   const auto asked = client.GetMatchInfo(_services->Caches->PlayerCache->PublicId());
-  co_await asked.Ended();
-  const bool isRunning = asked.HasSucceeded() && asked.Get();
+  constexpr double patience = 1;  // seconds without a loading screen
+  const core::Task<> soon = WithTimeout(patience, asked.Ended());
+  co_await soon;
+  if (!asked.IsEnded()) {
+    const ui::LoadingRequest loading(_services->Wireframe, "running_match");
+    co_await asked.Ended();
+  }
+  if (asked.HasFailed()) co_return ui::ShowToast(_services, "build_connection_error_message");
+  const bool isRunning = asked.Get().has_value();
   if (isRunning && IsMinigame(asked.Get()->MatchmakingData)) {
     _elsewhere = ui::RejoinBullseye(_services, asked.Get()->MatchmakingData);  // replaces the search
     const core::Task<> played = LeaveHubFor(_elsewhere);
@@ -237,14 +270,6 @@ core::Task<HubMatches::Entry> HubMatches::Return(ui::Services services, json::Va
     terms.AllowsStrings = agreed["allowAllStrings"].Bool();
   }
   co_return Entry{std::move(match), terms};
-}
-
-// Returns a task that ends with `task`, or when the time is over.
-static core::Task<> WithTimeout(double seconds, const core::Task<>& task) {
-  const core::CompletionSource<> over;
-  task.Then([over] { over.Complete(); });
-  core::RealDelay(seconds).Then([over] { over.Complete(); });
-  return over.GetTask();
 }
 
 // Loads the outfits of both players, who otherwise wear their champions' own clothes. Nothing is downloaded.

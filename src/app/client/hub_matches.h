@@ -46,6 +46,7 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
     ui::MatchTerms Terms;
   };
   using Search = std::optional<ui::MatchSearch>;
+  core::Task<> FindMatchAndRestoreString(ui::MatchSearch search);
   core::Task<> FindMatch(ui::MatchSearch search);
   core::Task<> PlaySeries(Search search, json::Value running);
   core::Task<Search> PlayOnce(Search search, json::Value running);

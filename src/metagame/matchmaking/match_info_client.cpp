@@ -1,6 +1,7 @@
 #include "metagame/matchmaking/match_info_client.h"
 
 #include "engine/core/fields.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 
@@ -39,7 +40,7 @@ RejoinMatchInfo RejoinMatchInfo::Read(const json::Value& match, std::string_view
 
 core::Task<std::optional<RejoinMatchInfo>> MetagameMatchInfoClient::GetMatchInfo(std::string playerPublicId) {
   return net::ReadAnswer(
-      _queue->RequestAsync("metagame.matchInfoHandler.getMatchInfo"),
+      _queue->RequestAsync("metagame.matchInfoHandler.getMatchInfo", json::Object(), net::kMayFail),
       [id = std::move(playerPublicId)](const json::Value& answer) -> std::optional<RejoinMatchInfo> {
         const json::Value match = answer["match"];
         if (!match.Contains("matchId")) return std::nullopt;

@@ -38,6 +38,34 @@ TEST_F(SeasonedPlayersMatchTest, PlayersFindMatchesAgainWhenTheBackEndIsBack) {
   Enter();
 }
 
+// The search would give up a match that still runs, so there is none while the back end can't be asked.
+TEST_F(SeasonedPlayersMatchTest, OnALostConnectionPlayLeadsBackHome) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  const auto control = [&](const char* controls) {
+    core::ReplaceFile(options.data / "controls.json", controls);
+  };
+  control(R"({"answers": {"metagame.matchInfoHandler.getMatchInfo": {"silent": true}}})");
+  t.Step(2);
+  const core::Ref<session::GameInitializer> session = game->Session();
+  t.Click("content/Play");
+  ASSERT_TRUE(Until([&] { return t.Shown("LoadingView"); }));
+  control("{}");
+  session->Services()->MetagameClient->ForceDisconnect();
+  ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
+  EXPECT_EQ(t.Read("ShortLivedMessage"), "Check your connection and try again.");
+  bool hasTriedAgain = false;  // not needed if the connection is back before the popup
+  ASSERT_TRUE(Until([&] {
+    if (t.Shown("GenericPopupView") && !std::exchange(hasTriedAgain, true)) {
+      t.Step(1);
+      t.Click("GenericPopupView/Button1");
+    }
+    return IsHome() && !t.Shown("GenericPopupView");
+  }));
+  EXPECT_TRUE(session) << "the game hasn't started anew";
+  EXPECT_FALSE(t.Shown("MatchmakingView"));
+  Enter();
+}
+
 // The back end may leave a match to the player's own device, but it still decides about the rewards.
 struct MatchOnDeviceTest : OnlineMatchTest {
   MatchOnDeviceTest() {

@@ -247,8 +247,13 @@ TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
 }
 
 // A friend match's rules also hold for the rematch, and nobody wins or loses anything.
-TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithCardsOfTheLevelThatTheyAgreedOn) {
+TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithTheCardsThatTheyAgreedOn) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
+  const auto string = [&] {
+    return Caches().PlayerInventoryCache->ActiveDeck()[match::ItemType::STRING]->ItemId;
+  };
+  const std::string nylon(metagame::ItemConfigCollection::ROOKIE_STRING_ID), own = string();
+  ASSERT_NE(own, nylon);
   LetBotsCome(600);
   Seeker bob(backEnd->Port());
   auto search = bob.FindMatch();
@@ -263,7 +268,7 @@ TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithCardsOfTheLevelThatTheyAgreedOn)
       "metagame.friendsHandler.createFriendMatch", json::Object({{"friendPublicId", Account().id},
                                                                  {"tourId", "Tour1"},
                                                                  {"levelCap", 5},
-                                                                 {"allowAllStrings", true}}));
+                                                                 {"allowAllStrings", false}}));
   ASSERT_TRUE(Until([&] { return challenge.IsEnded() && t.Shown("FriendlyMatchPopupView/Accept"); }));
   // Otherwise this search would find Bob another match, and the player would wait in vain.
   const auto stopped =
@@ -279,6 +284,7 @@ TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithCardsOfTheLevelThatTheyAgreedOn)
     ASSERT_TRUE(Until([&] { return t.Shown("GameplayScoresView/player") && IsPlaying(); }));
     for (const std::string& id : {bob.id, Account().id})
       for (const match::PlayerItem& card : his.Match.FindProfile(id)->EquippedItems) EXPECT_LE(card.Level, 5);
+    EXPECT_EQ(match::StringOf(*his.Match.FindProfile(Account().id)), nylon);
     const match::PlayerGameplayProfile& player = *his.Match.FindProfile(bob.id);
     ASSERT_TRUE(Until([&, tick = 0]() mutable {
       his.Client->SendInputs(match::InputMessage({match::ForfeitInputComponent(++tick, player.Id)}));
@@ -303,6 +309,7 @@ TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithCardsOfTheLevelThatTheyAgreedOn)
   t.Step(0.5);
   t.Click("EndMatchView/Continue");
   ASSERT_TRUE(Until([&] { return IsHome(); }));
+  EXPECT_EQ(string(), own) << "the next match isn't played with nylon";
   EXPECT_EQ(Player().SoftCurrency, coins);
   EXPECT_EQ(Player().Trophies, trophies);
   EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), coins);

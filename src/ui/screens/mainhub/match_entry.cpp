@@ -39,12 +39,14 @@ ViewController& Front(const HubContext& hub) {
   return screen ? *screen : *hub.Hub;
 }
 
-// For matches in which everybody plays with the simplest string.
-void EquipRookieString(const Services& services, std::string_view location) {
+// For matches in which everybody plays with the simplest string. Notes the replaced one in `search`.
+void EquipRookieString(const Services& services, std::string_view location, MatchSearch& search) {
   const std::string rookie(metagame::ItemConfigCollection::ROOKIE_STRING_ID);
   const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
-  if (deck[metagame::ItemType::STRING]->ItemId != rookie)
-    CreateItemClient(services)->EquipItem(rookie, location).Forget();
+  const std::string own = deck[metagame::ItemType::STRING]->ItemId;
+  if (own == rookie) return;
+  search.OwnStringBefore = {own, deck.Id};
+  CreateItemClient(services)->EquipItem(rookie, location).Forget();
 }
 
 void PlaySearchMusic(const Services& services, const MatchSearch& search) {
@@ -113,7 +115,8 @@ core::Task<> EnterMatchmaking(const HubContext& hub, MatchSearch search) {
   if (!co_await court || token.IsCancelled() || services->Matches->IsAway()) co_return;
 
   if (!search.AllowsStrings)
-    EquipRookieString(services, isFound ? "friendly match nylon auto-equip" : "PartyMatchMatchmaking");
+    EquipRookieString(services, isFound ? "friendly match nylon auto-equip" : "PartyMatchMatchmaking",
+                      search);
   auto replacedString = PrepareStringForMatch(services, search.AutoEquipLocation, search.DeckId);
   if (!replacedString && !isFound) {
     const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;

@@ -55,6 +55,11 @@ struct KnownOpponent {
 
 // The match that a player wants, and what differs between kinds of matches until they start.
 struct MatchSearch {
+  struct OwnString {
+    std::string ItemId;
+    int32_t DeckId = 0;
+  };
+
   std::string TourId;
   const metagame::MatchmakingMode* Mode = &metagame::MatchmakingMode::Default;
   json::Value Keys = json::Object();                     // further values for the back end
@@ -70,8 +75,11 @@ struct MatchSearch {
   bool ChoosesString = true;     // once the opponent is known
   bool AllowsStrings = true;     // false: everybody plays with the simplest string
   std::string ReplacedStringId;  // the racket string that has just run out, to buy more; empty: none
-  int32_t ReservedGems = 0;      // gems that the match will cost
-  bool IsTryAgain = false;       // another try at a tournament's round
+  // What the player had equipped before the simplest string took its place for this match. None if nothing
+  // was replaced.
+  std::optional<OwnString> OwnStringBefore;
+  int32_t ReservedGems = 0;  // gems that the match will cost
+  bool IsTryAgain = false;   // another try at a tournament's round
   bool ShowsTrophies = true;
   std::function<void(MatchmakingView& view)> Dress;  // what this kind adds to the screen; may be null
   // Applies what the match changes about both lineups' stats; may be null.

@@ -44,12 +44,14 @@ const char* ReasonOf(std::string_view code) {
   return code == foundation::TarrowCodes::Forbidden ? "match_not_open" : "overlay_find_match";
 }
 
-// A server that has just been started takes a moment until the back end sends it matches.
-core::Task<> WaitForServers(std::shared_ptr<net::IMetagameClientQueue> queue) {
+// A server that has just been started takes a moment until the back end sends it matches. The wait also ends
+// once the player has cancelled the search.
+core::Task<> WaitForServers(std::shared_ptr<net::IMetagameClientQueue> queue,
+                            std::function<bool()> isCancelled) {
   constexpr int32_t tries = 100;
   for (int32_t i = 0; i < tries; ++i) {
     const json::Value rooms = co_await queue->RequestAsync("metagame.matchmakingHandler.getRoomsForPing");
-    if (rooms["ips"].Size() > 0) co_return;
+    if (rooms["ips"].Size() > 0 || isCancelled()) co_return;
     co_await core::Delay(0.1);
   }
   throw core::InvalidOperation("no match server is running");
@@ -228,7 +230,10 @@ core::Task<metagame::FoundMatch> MatchmakingViewController::RequestMatch() {
           ? _search.Client
           : std::make_shared<metagame::MatchmakingClient>(*_search.Mode, services->Clients->Matchmaking);
   _matchmaking = matchmaking;
-  if (!_search.Client) co_await WaitForServers(services->ClientQueue);
+  const auto isCancelled = [self = core::Ref<MatchmakingViewController>(this)] {
+    return !self || self->_isCancelling;
+  };
+  if (!_search.Client) co_await WaitForServers(services->ClientQueue, isCancelled);
   if (_isCancelling) throw core::Cancelled();
 
   if (_search.ReservedGems > 0) services->Caches->PlayerCache->ReserveHardCurrency(_search.ReservedGems);
