@@ -8,6 +8,7 @@
 #include "foundation/time/clock.h"
 #include "match/netcode/client/connection_monitor.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/caches/player_tokens_cache.h"
 #include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/clubs/metagame_club_client.h"
 #include "metagame/clubs/metagame_club_slam_cache.h"
@@ -35,12 +36,14 @@
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/popups/main_hub_requests.h"
 #include "ui/screens/shop/locked_shop.h"
 
 namespace ui {
 
 namespace {
 
+constexpr int64_t kDay = 86400;  // seconds
 constexpr const char* kOnSignatureMoveUpgradeAvailableRoute = "metagame.onSignatureMoveUpgradesAvailable";
 
 std::map<std::string, int32_t> WildcardsOf(const HubContext& hub) {
@@ -97,8 +100,8 @@ void HubUpkeep::OnItemUnlocked(const std::string& itemId) {
     client->PersistCharacterDecks(itemId, decks).Forget();
   }
   if (inventory.CharacterUnlockedCount() == 2) CopyGearTo(itemId);
-  // Loads the inventory again, because the player now owns the champion's other form, too.
-  if (services->Configs->ItemsConfig->GetSecondaryOf(itemId)) _isInventoryOld = true;
+  // Loads the inventory again, because the player may now own the champion's other form or signature move, too.
+  _isInventoryOld = true;
 }
 
 // One request covers all changes since the last one. None is sent if the player is about to leave for a party
@@ -150,19 +153,22 @@ void HubUpkeep::SetActive(bool isActive) {
 }
 
 // Players may pay for a trade of cards with wildcards. Once they have spent those, the back end would refuse
-// the trade, so another one is requested. New strings may make a trade of strings possible at any time.
+// the trade, so another one is requested. New cards and strings may make a trade possible at any time.
 void HubUpkeep::RefreshTrades() {
+  constexpr int64_t fiveMinutes = 300;
+  const int64_t now = _hub->Services->Clock->Now();
   const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
   const metagame::CardTradeCache &cards = *caches.MaxedCardTradeCache, &strings = *caches.StringsTradeCache;
   Wildcards wildcards = WildcardsOf(*_hub);
+  const bool mayHaveNew = !cards.PlayerHasTradeAvailable() && now > _cardTradeRefreshTime;
   if (!_cardTrade->WaitingForRefresh() &&
       ((cards.TradeExpired() && cards.PlayerHasTradeAvailable()) ||
-       (wildcards != _wildcards && !cards.InTradeProcess()))) {  // the answer would replace the trade on show
+       ((wildcards != _wildcards || mayHaveNew) &&
+        !cards.InTradeProcess()))) {  // the answer would replace the trade on show
     _wildcards = std::move(wildcards);
+    _cardTradeRefreshTime = now + fiveMinutes;
     _cardTrade->PreparePlayerMaxedCardTrade().Forget();
   }
-  constexpr int64_t fiveMinutes = 300;
-  const int64_t now = _hub->Services->Clock->Now();
   if (!_hub->Services->Configuration->RemoteConfiguration().StringTradeConfiguration.Enabled ||
       _stringTrade->WaitingForRefresh() || (!strings.TradeExpired() && now <= _stringTradeRefreshTime))
     return;
@@ -191,8 +197,7 @@ static void UnlockShop(const HubContext& hub) {
 // out of date then, so each client there waits for a time of its own. Wherever players could buy or claim
 // something outdated, the client asks at once.
 bool HubUpkeep::IsTooEarly() const {
-  constexpr int64_t day = 86400;
-  return IsAtPlainHome(*_hub) && _hub->Services->Clock->Now() % day < _dailyRefreshDelay;
+  return IsAtPlainHome(*_hub) && _hub->Services->Clock->Now() % kDay < _dailyRefreshDelay;
 }
 
 void HubUpkeep::RefreshDay() {
@@ -202,6 +207,10 @@ void HubUpkeep::RefreshDay() {
   if (caches.QuestsCache->Expired() && !caches.QuestsCache->WaitingForRefresh)
     _hub->Services->Clients->Quests->TryRefreshQuests().Forget();
   _season->RefreshSeason();
+  const int64_t today = _hub->Services->Clock->Now() / kDay;
+  if (_hub->Services->Configuration->RemoteConfiguration().TicketsRefactorConfiguration.TokensEnable &&
+      std::exchange(_hub->Services->HubRequests->TicketsDay, today) != today)
+    caches.PlayerTokensCache->UpdateData().Forget();  // players get new tickets every day
   if (caches.ClubCache->ClubCompetitionExpired() ||
       (caches.ClubCache->IsClubSlamVisible() && caches.ClubSlamCache->Expired()))
     RefreshClubCompetition().Forget();

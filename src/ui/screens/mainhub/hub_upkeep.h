@@ -49,9 +49,9 @@ class HubUpkeep : public core::Object {
   const std::shared_ptr<metagame::MetagameSeasonClient> _season;
   // Random delay of the daily refresh, in seconds, so that not all players' requests come at midnight.
   const int64_t _dailyRefreshDelay;
-  int64_t _stringTradeRefreshTime = 0;  // Unix seconds
-  Wildcards _wildcards;                 // the player had these when the last trade of cards was requested
-  bool _isInventoryOld = true;          // true at first, to load it when the hub opens
+  int64_t _cardTradeRefreshTime = 0, _stringTradeRefreshTime = 0;  // Unix seconds
+  Wildcards _wildcards;         // the player had these when the last trade of cards was requested
+  bool _isInventoryOld = true;  // true at first, to load it when the hub opens
   core::Task<> _inventory = core::Task<>::Completed();
   core::Connection _roadChanged;
   core::Ref<core::SceneObject> _connectionMonitor;

@@ -24,7 +24,7 @@ struct HubUpkeepTest : OnlineHubTest {
     servers.Move(kSeason);
     ComeHome();
     _sending = me->lanes->OnRequestExecuted.Add([this](const net::MetagameClientQueueRequest& request) {
-      for (const char* route : {"getPlayerStore", "getQuests", "getSeasons"})
+      for (const char* route : {"getPlayerStore", "getQuests", "getSeasons", "getPlayerTokens"})
         if (request.Route.ends_with(route)) ++asked[route];
     });
   }
@@ -54,7 +54,7 @@ TEST_F(HubUpkeepTest, AtHomeEachGameHasATurnOfItsOwnAfterMidnight) {
   EXPECT_EQ(asked, Requests());
   hub->Show(MainHubTab::Shop);  // where outdated goods could be bought
   t.Step(2);
-  const Requests all{{"getPlayerStore", 1}, {"getQuests", 1}, {"getSeasons", 1}};
+  const Requests all{{"getPlayerStore", 1}, {"getQuests", 1}, {"getSeasons", 1}, {"getPlayerTokens", 1}};
   EXPECT_EQ(asked, all);
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   EXPECT_TRUE(Until([&] {
@@ -85,15 +85,16 @@ TEST_F(HubUpkeepTest, WhatCantBeHadIsAskedForAgainLaterAndTheGameGoesOn) {
   EXPECT_FALSE(restarts);
 }
 
-// A card at its highest level has too few spare copies, so the player may pay with 50 wildcards.
-TEST_F(HubUpkeepTest, ATradeThatThePlayerCanNoLongerPayIsWithdrawn) {
+// A card at its highest level has too few spare copies at first, so the player may pay with 50 wildcards.
+TEST_F(HubUpkeepTest, WhetherThereIsATradeFollowsWhatThePlayerHas) {
   const std::string racket = "37f7510d-42fc-473c-b90d-60f4cf59480b",
                     wildcard(metagame::MetagameBoostersConfig::kWildcardCommonId);
-  const auto own = [&](int32_t wildcards) {
+  const auto own = [&](int32_t wildcards, int32_t copies = 3) {
     json::Value inventory = me->account->data["inventory"], items = inventory["items"];
     items.Set(
         racket,
-        json::Object({{"id", racket}, {"quantity", 3}, {"level", 11}, {"equipped", false}, {"new", false}}));
+        json::Object(
+            {{"id", racket}, {"quantity", copies}, {"level", 11}, {"equipped", false}, {"new", false}}));
     inventory.Set("items", items);
     inventory.Set(
         "boosters",
@@ -112,6 +113,12 @@ TEST_F(HubUpkeepTest, ATradeThatThePlayerCanNoLongerPayIsWithdrawn) {
   EXPECT_TRUE(Until([&] {
     t.Step(0.2);
     return !trade.PlayerHasTradeAvailable();
+  }));
+  own(40, 500);
+  clock->now += 301;
+  EXPECT_TRUE(Until([&] {
+    t.Step(0.2);
+    return trade.PlayerHasTradeAvailable();
   }));
 }
 
