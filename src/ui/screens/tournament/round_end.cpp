@@ -105,6 +105,7 @@ TournamentRoundEndView& TournamentRoundEndView::Create() {
   list.Fill(theme::Gap, 16, theme::Gap, head + banner + 32);
   view._rankingScroll = &TournamentRankingScrollView::Create(list);
   view._loadingView = &LoadingNotice::Create(list);
+  view._loadingView->RetryClicked.Add<&TournamentRoundEndView::RetryClicked>(&view);
   AddMainButton(room, "Continue", "end_match_continue")
       .Clicked.Add<&TournamentRoundEndView::ContinueClicked>(&view);
   return view;
@@ -139,6 +140,7 @@ void TournamentRoundEndView::SetLoading(bool loading) {
   _rankingScroll->GetObject().SetActive(!loading);
   loading ? _loadingView->ShowLoading() : _loadingView->Hide();
 }
+void TournamentRoundEndView::ShowConnectionError() { _loadingView->ShowConnectionError(); }
 
 TournamentRoundEndViewController::TournamentRoundEndViewController(
     const Services& services, std::shared_ptr<metagame::PlayerTournament> tournament,
@@ -148,6 +150,7 @@ TournamentRoundEndViewController::TournamentRoundEndViewController(
       _tournament(std::move(tournament)),
       _bracket(std::move(bracket)) {
   TView().ContinueClicked.Add<&TournamentRoundEndViewController::Continue>(this);
+  TView().RetryClicked.Add<&TournamentRoundEndViewController::RequestStandings>(this);
   TView().Ranking().CellClicked.Add<&TournamentRoundEndViewController::ShowProfile>(this);
   TView().Ranking().TiedClicked.Add<&TournamentRoundEndViewController::OpenFaqTournamentRules>(this);
   if (const metagame::TournamentLeague* league = _tournament->League())
@@ -158,7 +161,16 @@ void TournamentRoundEndViewController::Present() {
   UpdateView();
   _bracket->Updated.Remove<&TournamentRoundEndViewController::UpdateView>(this);
   _bracket->Updated.Add<&TournamentRoundEndViewController::UpdateView>(this);
-  _services->Caches->EventsCache->RefreshTournamentAsync(_bracket->BracketId).Forget();
+  RequestStandings();
+}
+
+void TournamentRoundEndViewController::RequestStandings() {
+  TView().SetLoading(_bracket->Players.empty());
+  const auto refreshing = _services->Caches->EventsCache->RefreshTournamentAsync(_bracket->BracketId);
+  refreshing.Then(this, [this] {
+    if (View() && _bracket->Players.empty()) TView().ShowConnectionError();
+  });
+  refreshing.Forget();
 }
 
 void TournamentRoundEndViewController::Dismiss() {

@@ -34,12 +34,13 @@ class TournamentRoundEndView : public CanvasView {
  public:
   static TournamentRoundEndView& Create();
 
-  core::Event<> ContinueClicked;
+  core::Event<> ContinueClicked, RetryClicked;
 
   TournamentRankingScrollView& Ranking() const { return *_rankingScroll; }
   void Setup(const metagame::TournamentBracket& bracket, const metagame::TournamentLeague& league,
              metagame::RoundEndState state);
   void SetLoading(bool loading);
+  void ShowConnectionError();  // in place of the standings
 
  private:
   core::Ref<Image> _banner, _leagueIcon;
@@ -64,6 +65,7 @@ class TournamentRoundEndViewController final : public ViewControllerImplementati
   void Back() override { SelfDismiss(); }
 
  private:
+  void RequestStandings();
   void UpdateView();
   void Continue() { SelfDismiss(); }
   void ShowProfile(const metagame::TournamentPlayerEntry& entry);

@@ -82,6 +82,7 @@ TournamentViewController::TournamentViewController(const HubRef& hub)
   view.RulesClicked.Add<&TournamentViewController::ShowRules>(this);
   view.RankingClicked.Add<&TournamentViewController::ShowRanking>(this);
   view.PrizesClicked.Add<&TournamentViewController::ShowPrizes>(this);
+  view.RetryClicked.Add<&TournamentViewController::RequestStandings>(this);
   view.Updated.Add<&TournamentViewController::UpdateView>(this);
   view.Ranking().CellClicked.Add<&TournamentViewController::ShowProfile>(this);
   view.Ranking().TiedClicked.Add<&TournamentViewController::OpenFaqTournamentRules>(this);
@@ -123,7 +124,16 @@ void TournamentViewController::Present() {
     self->_hasEntered = true;
     self->ShowClimb();
   });
-  _services->Caches->EventsCache->RefreshTournamentAsync("").Forget();
+  RequestStandings();
+}
+
+void TournamentViewController::RequestStandings() {
+  TView().SetLoading(_bracket->Players.empty());
+  const auto refreshing = _services->Caches->EventsCache->RefreshTournamentAsync("");
+  refreshing.Then(this, [this] {
+    if (View() && _bracket->Players.empty()) TView().ShowConnectionError();
+  });
+  refreshing.Forget();
 }
 
 void TournamentViewController::Dismiss() {

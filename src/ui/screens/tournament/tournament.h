@@ -20,6 +20,7 @@ class TournamentViewController final : public ViewControllerImplementation<Tourn
   void Dismiss() override;
 
  private:
+  void RequestStandings();
   void LoadView();    // called for new standings
   void UpdateView();  // called every frame
   bool NoteClimb();

@@ -60,6 +60,7 @@ void TournamentView::BuildHead() {
   _rankingContent = &AddPanelRoom("RankingContent", below);
   _rankingScroll = &TournamentRankingScrollView::Create(*_rankingContent);
   _loading = &LoadingNotice::Create(*_rankingContent);
+  _loading->RetryClicked.Add<&TournamentView::RetryClicked>(this);
   _rewardsContent = &AddPanelRoom("RewardsContent", below);
   _textRewardsDisclaimer = &theme::CreateText(*_rewardsContent, "", theme::Strong(core::Color::White, 38));
   _textRewardsDisclaimer->GetRect().SetAnchors({0, 1}, {1, 1});
@@ -136,6 +137,7 @@ void TournamentView::SetLoading(bool loading) {
   _rankingScroll->GetObject().SetActive(!loading);
   loading ? _loading->ShowLoading() : _loading->Hide();
 }
+void TournamentView::ShowConnectionError() { _loading->ShowConnectionError(); }
 
 void TournamentView::SelectTab(bool isRanking) {
   _rankingTab->SetSelected(isRanking);

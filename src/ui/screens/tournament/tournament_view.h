@@ -16,7 +16,7 @@ class TournamentView : public TournamentScreenView {
  public:
   static TournamentView& Create();
 
-  core::Event<> PlayClicked, TryAgainClicked, DeckClicked, RankingClicked, PrizesClicked;
+  core::Event<> PlayClicked, TryAgainClicked, DeckClicked, RankingClicked, PrizesClicked, RetryClicked;
 
   TournamentRankingScrollView& Ranking() const { return *_rankingScroll; }
   TournamentRewardPaginatorScroller& Prizes() const { return *_prizes; }
@@ -24,6 +24,7 @@ class TournamentView : public TournamentScreenView {
   void Setup(std::string_view leagueType, const LocalizedString& title, int32_t capLevel);
   void SetupDeckButton(std::shared_ptr<Sprite> champion, const Fill& ground);
   void SetLoading(bool loading);
+  void ShowConnectionError();  // in place of the standings
   void ShowRanking();
   void ShowPrizes();
 

@@ -18,6 +18,7 @@
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/ranking/league_hub.h"
 #include "ui/screens/rewards/reward_handler.h"
@@ -269,7 +270,17 @@ core::Task<> TrophyRoadMainViewController::CelebrateUnlock(const TrophyRoadTour&
 
 void TrophyRoadMainViewController::OnMarker(const std::shared_ptr<metagame::TrophyRoadMarker>& marker) {
   if (marker->IsClaimableToPremium && !_services->Caches->PremiumCache->IsActive()) return;
+  if (_openExclusiveGrandTour && HasSeasonEnded(*marker)) return ShowToast(_services, "season_ended");
   ClaimMarkerAsync(marker).Forget();
+}
+
+// The season may end while its road is open. The cache soon holds the next season, but the road still shows the
+// markers of the last one.
+bool TrophyRoadMainViewController::HasSeasonEnded(const metagame::TrophyRoadMarker& marker) const {
+  const metagame::TrophyRoadCache& cache = *_services->Caches->TrophyRoadCache;
+  const auto markers = cache.GetTourMarkers(marker.TourId);
+  return cache.RemainingTime() <= 0 ||
+         std::ranges::none_of(markers, [&](const auto& known) { return known.get() == &marker; });
 }
 
 // Gives the button time to show its tick before the prize is presented.

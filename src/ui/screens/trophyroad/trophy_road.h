@@ -86,6 +86,7 @@ class TrophyRoadMainViewController final : public ViewControllerImplementation<T
   core::Task<> EnterAsync(core::CancelToken cancel);
   core::Task<> CelebrateUnlock(const TrophyRoadTour& tour, core::CancelToken cancel);
   void OnMarker(const std::shared_ptr<metagame::TrophyRoadMarker>& marker);
+  bool HasSeasonEnded(const metagame::TrophyRoadMarker& marker) const;
   core::Task<> ClaimMarkerAsync(std::shared_ptr<metagame::TrophyRoadMarker> marker);
   core::Task<> PresentRewardsAsync(metagame::RewardList rewards);
   void BlockInteraction(bool state);

@@ -53,6 +53,19 @@ struct TournamentTest : HubTest {
     std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
         ->UpdateRemoteConfiguration(std::move(remote));
   }
+  // From now on, the back end says that the player is the third of a group without others.
+  void AnswerWithThirdPlace(const metagame::PlayerTournament& tournament) const {
+    const json::Value own =
+        json::Object({{"rank", 3}, {"publicId", services->Caches->PlayerCache->PublicId()}, {"name", "Ada"}});
+    const json::Value bracket =
+        json::Object({{"bracketId", tournament.LastBracket().BracketId}, {"players", json::Array({own})}});
+    const json::Value answer =
+        json::Object({{"code", "DOZ-200"}, {"payload", json::Object({{"bracket", bracket}})}});
+    core::ReplaceFile(
+        core::Folders::Data() / "backend/controls.json",
+        json::Write(json::Object(
+            {{"answers", json::Object({{"metagame.eventsHandler.getCurrentTournamentBracket", answer}})}})));
+  }
   // Applies these controls, and moves the back end's clock an hour past the start of its next tournament: it
   // accepts sign-ups only for one that has begun.
   void Control(json::Value controls = json::Object()) const {
@@ -232,6 +245,26 @@ TEST_F(TournamentTest, NewStandingsDontScrollTheListOfARoundThatHasEnded) {
   EXPECT_EQ(list.FirstVisible(), scrolledTo);
 }
 
+// This back end knows nothing of the sample tournament, so its standings can't be loaded at first.
+TEST_F(TournamentTest, StandingsThatCantBeLoadedAreAskedForAgain) {
+  for (const std::string screen : {"TournamentView", "TournamentRoundEndView"}) {
+    const auto tournament = EnterTournament(services, {.Hour = SampleTournament::FinalStarts}, /*place=*/0);
+    if (screen == "TournamentView")
+      ShowTournament();
+    else
+      hub->PresentViewController(core::Make<TournamentRoundEndViewController>(
+          services, tournament, tournament->Brackets.back(), metagame::RoundEndState::Qualified));
+    const std::string retry = screen + "/Retry";
+    WaitFor(retry.c_str());
+    AnswerWithThirdPlace(*tournament);
+    t.Click(retry);
+    EXPECT_TRUE(Until([&] { return tournament->LastBracket().Players.size() == 1; }));
+    t.Step(1);
+    EXPECT_FALSE(t.Shown(retry));
+    core::ReplaceFile(core::Folders::Data() / "backend/controls.json", "{}");
+  }
+}
+
 TEST_F(TournamentTest, NothingLiesOverItsPlayButtonOnceARoundsEndIsTold) {
   EnterTournament(services, {.Hour = SampleTournament::FinalStarts}, 5);
   ShowTournament();
@@ -314,16 +347,7 @@ TEST_F(TournamentTest, OnlyWhoWinsTheFinalLiftsTheCup) {
 TEST_F(TournamentTest, ThePrizeAsksForThePlaceThatNoScreenHasLoaded) {
   const auto tournament = EnterTournament(services, {.Hour = SampleTournament::Ended}, /*place=*/0);
   Show();
-  const json::Value own =
-      json::Object({{"rank", 3}, {"publicId", services->Caches->PlayerCache->PublicId()}, {"name", "Ada"}});
-  const json::Value bracket =
-      json::Object({{"bracketId", tournament->LastBracket().BracketId}, {"players", json::Array({own})}});
-  const json::Value answer =
-      json::Object({{"code", "DOZ-200"}, {"payload", json::Object({{"bracket", bracket}})}});
-  core::ReplaceFile(
-      core::Folders::Data() / "backend/controls.json",
-      json::Write(json::Object(
-          {{"answers", json::Object({{"metagame.eventsHandler.getCurrentTournamentBracket", answer}})}})));
+  AnswerWithThirdPlace(*tournament);
   hub->PresentViewController(core::Make<TournamentRewardViewController>(
       services, *tournament->League(), tournament->Brackets.back(), metagame::RoundEndState::Final,
       LoadTournamentAssets(services, tournament->Tournament.CustomizationAsset)));

@@ -4,6 +4,8 @@
 
 #include "../mainhub/hub_test.h"
 #include "assets/factories/trophy_road_assets.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
 #include "engine/core/until.h"
 #include "engine/ui/recycling_list.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -258,6 +260,26 @@ TEST_F(TrophyRoadTest, TabsLeadFromOneRoadToTheOther) {
   t.Until([&] { return !IsOpening(); }, 10);
   EXPECT_TRUE(t.Shown("Marker440"));
   EXPECT_FALSE(t.Shown("BannerGrandTour"));
+}
+
+TEST_F(TrophyRoadTest, PrizesOfASeasonThatHasEndedMeanwhileCantBeClaimed) {
+  const ListedScreen& listed =
+      *std::ranges::find(TrophyRoadScreens.Screens, "TrophyRoadGrandTour", &ListedScreen::Name);
+  services->Wireframe->PresentViewController(listed.Make(services));
+  t.Until([&] { return !road->GrandTourProgress().PresentationDirty; }, 10);
+  t.Step(0.1);
+  const auto markers = road->GetTourMarkers("GrandTour");
+  const auto prize = std::ranges::find(markers, MarkerState::Achieved, &metagame::TrophyRoadMarker::State);
+  ASSERT_NE(prize, markers.end());
+  core::ReplaceFile(core::Folders::Data() / "backend/controls.json", R"({"clock": 2419200})");  // 28 days
+  Await([&] {
+    core::RunUntilEnded(road->UpdateData());
+    return std::ranges::count(road->GetTourMarkers("GrandTour"), *prize) == 0;
+  });
+  t.Click("Marker" + std::to_string((*prize)->TrophyCount) + "/Claim");
+  t.Step(0.1);
+  EXPECT_EQ(t.Read("ShortLivedMessage"), "The season is over");
+  EXPECT_EQ((*prize)->State, MarkerState::Achieved);
 }
 
 }  // namespace
