@@ -248,7 +248,8 @@ TEST_F(TournamentTest, NewStandingsDontScrollTheListOfARoundThatHasEnded) {
 // This back end knows nothing of the sample tournament, so its standings can't be loaded at first.
 TEST_F(TournamentTest, StandingsThatCantBeLoadedAreAskedForAgain) {
   for (const std::string screen : {"TournamentView", "TournamentRoundEndView"}) {
-    const auto tournament = EnterTournament(services, {.Hour = SampleTournament::FinalStarts}, /*place=*/0);
+    const auto tournament = EnterTournament(services, {.Hour = SampleTournament::FinalStarts}, /*place=*/5);
+    tournament->LastBracket().Players.clear();
     if (screen == "TournamentView")
       ShowTournament();
     else
