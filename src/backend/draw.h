@@ -20,6 +20,11 @@ metagame::PackReward::Amounts DrawCards(Services& services, std::map<metagame::I
 std::vector<const metagame::ItemConfig*> CardsInBags(const Services& services, metagame::ItemRarity rarity,
                                                      std::string_view tour);
 std::vector<const metagame::ItemConfig*> StringsInBags(const Services& services);
+// Removes the choices that `isUnwanted` names, unless nothing else would be left.
+template <class Choice, class Condition>
+void RemoveUnlessAll(std::vector<Choice>& choices, const Condition& isUnwanted) {
+  if (!std::ranges::all_of(choices, isUnwanted)) std::erase_if(choices, isUnwanted);
+}
 std::string_view WildcardOf(metagame::ItemRarity rarity);  // id of the booster
 
 }  // namespace backend

@@ -139,9 +139,17 @@ std::optional<int32_t> Inventory::UseUp(const std::string& id, int32_t quantity)
   const auto card = items.find(id);
   if (card == items.end() || !cards.HasItem(id) || !cards.GetItemConfig(id).IsConsumable())
     return std::nullopt;
-  const bool isUnlimited = id == metagame::ItemConfigCollection::ROOKIE_STRING_ID &&
-                           _services.documents.Settings().UnlimitedNylonStringsConfiguration.Enabled;
-  return isUnlimited ? card->second.CopiesOwned : use(card->second.CopiesOwned);
+  return IsUnlimited(id) ? card->second.CopiesOwned : use(card->second.CopiesOwned);
+}
+
+bool Inventory::IsUnlimited(std::string_view stringId) const {
+  return stringId == metagame::ItemConfigCollection::ROOKIE_STRING_ID &&
+         _services.documents.Settings().UnlimitedNylonStringsConfiguration.Enabled;
+}
+
+bool Inventory::HasAtHighestLevel(const metagame::ItemConfig& card) const {
+  const auto held = items.find(card.Id);
+  return held != items.end() && card.MetagameInfo.IsMaxLevel(held->second.Level);
 }
 
 void Inventory::SetStar(std::string_view characterId) {

@@ -27,6 +27,8 @@ class Inventory : public metagame::InventoryRecord {
   // Uses up a booster or racket string that the player played with, and returns what is left. Returns nullopt
   // if the player has none, or if it doesn't wear out.
   std::optional<int32_t> UseUp(const std::string& id, int32_t quantity = 1);
+  bool IsUnlimited(std::string_view stringId) const;               // true if the string never wears out
+  bool HasAtHighestLevel(const metagame::ItemConfig& card) const;  // further copies would be spare
 
   // The star is the one character whose level doesn't cap the other cards of its decks.
   void SetStar(std::string_view characterId);

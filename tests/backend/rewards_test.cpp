@@ -625,4 +625,32 @@ TEST_F(RewardsTest, MovesGetNoBetterThanTheirHighestLevel) {
   EXPECT_EQ(Has().SignatureMoveLevel(id), move.GetMaxLevel()) << "of a file that had more";
 }
 
+TEST_F(RewardsTest, ADealBoughtAtMidnightBringsTheCardThatWasOnShow) {
+  Grant("hardCurrency", 1000);
+  for (const int64_t late : {4, 6}) {
+    StoreFor(*services, *player);
+    const json::Value deals = player->data["deals"];
+    const int64_t midnight = deals["until"].Int();
+    MoveTo(midnight + late);
+    Purchase(*services, *player).BuyPack("common");
+    EXPECT_EQ(player->data["deals"] == deals, late < 5);
+    StoreFor(*services, *player);
+    EXPECT_EQ(player->data["deals"]["until"].Int(), midnight + 86'400);
+  }
+}
+
+TEST_F(RewardsTest, DealsSellCardsOfTheHighestLevelOnlyWhereThereAreNoOthers) {
+  const auto cards = CardsInBags(*services, ItemRarity::COMMON, ShopTour(*services, *player));
+  Inventory inventory = Has();
+  for (const ItemConfig* card : cards) {
+    inventory.Earn(card->Id, 1);
+    inventory.items.at(card->Id).Level = card == cards.back() ? 0 : card->GetMaxLevel();
+  }
+  inventory.Save();
+  StoreFor(*services, *player);
+  const json::Value sold = player->data["deals"]["cards"];
+  EXPECT_EQ(sold["common"], json::Value(cards.back()->Id));
+  EXPECT_TRUE(sold.Contains("common2"));
+}
+
 }  // namespace backend

@@ -152,10 +152,7 @@ void OfferCards(Trade& trade, const Inventory& inventory, Wallet wallet, Service
   if (payment.card) {
     const ItemRarity rarity = payment.card->MetagameInfo.Rarity;
     std::vector<const ItemConfig*> cards = CardsInBags(services, rarity, wallet.HighestTour(services).TourId);
-    std::erase_if(cards, [&](const ItemConfig* card) {  // copies of these would be spare, too
-      const auto held = inventory.items.find(card->Id);
-      return held != inventory.items.end() && card->MetagameInfo.IsMaxLevel(held->second.Level);
-    });
+    std::erase_if(cards, [&](const ItemConfig* card) { return inventory.HasAtHighestLevel(*card); });
     AddItems(options, cards, QuantityOf(configs.MaxedCardTradeConfig->TradeOptions, rarity), services.random);
     for (const auto& other : configs.MaxedCardTradeConfig->FallbackOptions)
       if (std::ssize(options.Items()) < kOptions) AddOption(options, other.Id, other.Type, other.Quantity);

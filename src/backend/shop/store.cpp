@@ -69,18 +69,19 @@ std::string_view DrawnRarity(const json::Value& deal) {
 }
 
 // Returns the cards that today's deals with random cards sell, by pack id. Each day brings new cards, and
-// resets how often the deals were bought.
-json::Value CardsOfTheDay(Services& services, Player& player, const json::Value& store) {
+// resets how often the deals were bought. `tolerance`: for how many seconds the former day's cards still count.
+json::Value CardsOfTheDay(Services& services, Player& player, const json::Value& store, int64_t tolerance) {
   const int64_t now = services.clock.Now();
   const json::Value today = player.data["deals"], validUntil = store["itemPacksValidUntil"];
-  const bool isToday = !today.IsNull() && now < today.At("until").Int();
+  const bool isToday = !today.IsNull() && now < today.At("until").Int() + tolerance;
   int64_t until = isToday               ? today.At("until").Int()
                   : validUntil.IsText() ? foundation::SecondsSinceStringDate(validUntil.Text())
                                         : 0;
-  if (until <= now) until = (now / kDay + 1) * kDay;
+  if (!isToday && until <= now) until = (now / kDay + 1) * kDay;
   json::Value cards = isToday ? today.At("cards") : json::Object();
   std::set<std::string> taken;
   for (const auto& [deal, card] : cards.Members()) taken.insert(json::ToText(card));
+  const Inventory inventory(player, services);
   const json::Value deals = store["itemPacks"];
   bool isNew = !isToday;
   for (const json::Value& deal : deals.IsArray() ? deals.Items() : std::span<const json::Value>()) {
@@ -89,6 +90,7 @@ json::Value CardsOfTheDay(Services& services, Player& player, const json::Value&
     auto known = CardsInBags(services, metagame::MetagameItemRarityExtensions::GetRarity(rarity),
                              ShopTour(services, player));
     std::erase_if(known, [&](const metagame::ItemConfig* card) { return taken.contains(card->Id); });
+    RemoveUnlessAll(known, [&](const auto* card) { return inventory.HasAtHighestLevel(*card); });
     if (known.empty()) continue;
     const std::string& card = known[services.random.Next() % known.size()]->Id;
     taken.insert(card);
@@ -235,7 +237,7 @@ std::vector<std::string> StringPacksWithoutPrice(const Services& services) {
   return ids;
 }
 
-json::Value StoreFor(Services& services, Player& player) {
+json::Value StoreFor(Services& services, Player& player, int64_t tolerance) {
   json::Value store = services.documents.Content("store");
   const std::string& tour = ShopTour(services, player);
   store.Set("tourPack", store["tourPacks"][tour]);
@@ -252,7 +254,7 @@ json::Value StoreFor(Services& services, Player& player) {
   if (const json::Value until = store["gemUpsellPack"]["validUntil"];
       until.IsText() && foundation::SecondsSinceStringDate(until.Text()) <= services.clock.Now())
     store.Remove("gemUpsellPack");
-  const json::Value cards = CardsOfTheDay(services, player, store);
+  const json::Value cards = CardsOfTheDay(services, player, store, tolerance);
   store.Set("itemPacksValidUntil", Clock::ToText(player.data["deals"].At("until").Int()));
   store.Set("itemPacks", WithCards(DealsOf(player).Count(store["itemPacks"], &PackIdOf), cards));
   AddOutfits(services, player, outfitPrices, store);
@@ -334,7 +336,9 @@ Purchase::Purchase(Services& services, Player& player)
               .products = services.documents.Configs().ShopConfig,
               .clock = std::shared_ptr<const foundation::IClock>(std::shared_ptr<void>(), &services.clock),
               .isOwnedSkin = [](const std::string&) { return false; }}) {
-  _stock.Update(StoreFor(services, player));
+  // Players who buy a deal at midnight get the card that their game still shows.
+  constexpr int64_t seconds = 5;
+  _stock.Update(StoreFor(services, player, seconds));
 }
 
 json::Value Purchase::Answer(json::Value answer) const {

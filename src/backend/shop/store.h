@@ -34,8 +34,8 @@ int64_t TimesBought(Player& player, const std::string& packId);
 bool IsStoreSection(std::string_view name);  // of store.json
 // String packs that aren't sold, because the running discount has no price for them.
 std::vector<std::string> StringPacksWithoutPrice(const Services& services);
-// The shop as this player's client gets it.
-json::Value StoreFor(Services& services, Player& player);
+// The shop as this player's client gets it. The cards of the day stay for `tolerance` seconds after their end.
+json::Value StoreFor(Services& services, Player& player, int64_t tolerance = 0);
 json::Value RollingOffersFor(Services& services, Player& player);
 // Adds a temporary offer to the player's shop. Returns it as clients read it.
 json::Value AddOffer(Services& services, Player& player, const std::string& id, const json::Value& offer);
