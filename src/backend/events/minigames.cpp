@@ -281,12 +281,15 @@ void Minigame::UnlockPass(std::string_view sku) {
 
 json::Value Minigame::FinishPopABarrel(const json::Value& match) {
   const std::string string = match["metadata"]["equippedString"].Text();
+  Inventory inventory(_player, _services);
   PopABarrelOutcome outcome = PopABarrelOutcome::Of(match, match["result"], SecondsSinceStart(match));
+  // Copies of an unlimited string would be worth nothing.
+  const std::string prize(inventory.IsUnlimited(string) ? metagame::MetagameBoostersConfig::kWildcardStringId
+                                                        : string);
   for (metagame::MilestoneReward& reward : outcome.Loot)
-    if (reward.RewardKind == metagame::RewardKind::Strings) reward.FixedRewardID = string;
+    if (reward.RewardKind == metagame::RewardKind::Strings) reward.FixedRewardID = prize;
 
   const auto& remote = _services.documents.Settings().PopABarrelConfiguration;
-  Inventory inventory(_player, _services);
   if (remote.StringsEnabled && match["goldenClockMatch"] != json::Value(true)) inventory.UseUp(string);
   for (const auto& [id, count] : json::Read<Amounts>(match["metadata"]["consumedBoosters"]))
     inventory.UseUp(id, count);
@@ -303,7 +306,7 @@ json::Value Minigame::FinishPopABarrel(const json::Value& match) {
 
 void Minigame::CheckBarrels() {
   Wallet wallet(_player);
-  // Strings are copies of the one that the player has equipped, so they always exist.
+  // Strings are copies of the one that the player has equipped, or wildcards, so they always exist.
   for (const metagame::MilestoneReward& prize : PrizesInBarrels(_rules.At(kPopABarrel)))
     if (prize.RewardKind != metagame::RewardKind::Strings)
       wallet.Grant(_services, EntriesOf({prize}, wallet.HighestTour(_services).TourId), "minigame");

@@ -4,6 +4,7 @@
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/folders.h"
 #include "match/model/pop_a_barrel_match_data.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -182,6 +183,23 @@ TEST_F(PopABarrelTest, StartingAgainGoesOnWithTheMatchThatWasPaidFor) {
   const json::Value next = Game().Start()["matchData"];
   services->clock.Move(3601);
   EXPECT_NE(Game().Start()["matchData"]["matchId"], next["matchId"]);
+}
+
+TEST_F(PopABarrelTest, StringsInBarrelsAreWildcardsForWhoPlaysWithAnUnlimitedOne) {
+  for (const bool isUnlimited : {true, false}) {
+    const auto settings =
+        std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->documents.Configuration());
+    configuration::RemoteConfiguration remote = settings->RemoteConfiguration();
+    remote.UnlimitedNylonStringsConfiguration.Enabled = isUnlimited;
+    settings->UpdateRemoteConfiguration(std::move(remote));
+    const json::Value match = Game().Start()["matchData"];
+    services->clock.Move(92);
+    const json::Value finished =
+        Game().Finish(ReportOf(match, R"({"successfulBarrelHits": 10, "poppedBarrels": ["strings"]})"));
+    EXPECT_EQ(finished["finishedMatch"]["matchRewards"][0]["id"],
+              json::Value(isUnlimited ? metagame::MetagameBoostersConfig::kWildcardStringId
+                                      : std::string_view(metagame::ItemConfigCollection::ROOKIE_STRING_ID)));
+  }
 }
 
 }  // namespace backend
