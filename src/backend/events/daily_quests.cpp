@@ -1,5 +1,6 @@
 #include "backend/events/daily_quests.h"
 
+#include "backend/draw.h"
 #include "backend/events/event_calendar.h"
 #include "backend/events/quest_limits.h"
 #include "backend/refusal.h"
@@ -23,6 +24,7 @@ struct Stored {
   std::string season;
   int32_t rerolls = 0, videoRerolls = 0;
   json::Value active = json::Array(), seasonal = json::Array(), unclaimedExpired = json::Array();
+  std::vector<std::string> swapped;
 };
 
 struct SeasonalQuest {
@@ -46,7 +48,7 @@ bool IsOneOf(const json::Value& list, std::string_view text) {
 
 FIELDS(backend::Stored, {"day", &R::day}, {"season", &R::season}, {"rerolls", &R::rerolls},
        {"videoRerolls", &R::videoRerolls}, {"active", &R::active}, {"seasonal", &R::seasonal},
-       {"unclaimedExpired", &R::unclaimedExpired})
+       {"unclaimedExpired", &R::unclaimedExpired}, {"swapped", &R::swapped, json::Optional})
 FIELDS(backend::DailyQuests::Kind, {"templateId", &R::templateId},
        {"minTourId", &R::minTourId, json::Optional}, {"event", &R::event, json::Optional},
        {"parameters", &R::parameters, json::Optional}, {"targets", &R::targets, json::Optional})
@@ -63,6 +65,7 @@ DailyQuests::DailyQuests(Player& player, Services& services)
   _season = stored.season;
   _rerolls = stored.rerolls;
   _videoRerolls = stored.videoRerolls;
+  _swapped = stored.swapped;
   _active = Read(stored.active);
   _seasonal = Read(stored.seasonal);
   _unclaimedExpired = Read(stored.unclaimedExpired);
@@ -86,6 +89,7 @@ void DailyQuests::Renew() {
   }
   if (std::exchange(_day, day) != day) {
     _rerolls = _videoRerolls = 0;
+    _swapped.clear();
     end(_active);
     for (const json::Member& difficulty : _rules.At("rewards").Members())
       _active.push_back(Draw(difficulty.key, 0));
@@ -93,7 +97,8 @@ void DailyQuests::Renew() {
   Save();
 }
 
-// Returns the kinds of quests that the player can finish today and doesn't have yet.
+// Returns the kinds of quests that the player can finish today and doesn't have yet. Those that the player has
+// exchanged today are only among them if there are no others.
 std::vector<DailyQuests::Kind> DailyQuests::OpenKinds(size_t difficulty) const {
   const int32_t tour = Wallet(_player).HighestTour(_services).TourNumber;
   const QuestLimits limits(_player, _services);
@@ -118,6 +123,7 @@ std::vector<DailyQuests::Kind> DailyQuests::OpenKinds(size_t difficulty) const {
     if (isOpen) open.push_back(std::move(kind));
   }
   if (open.empty()) throw core::Format("daily_quests/kinds: there are too few quests");
+  RemoveUnlessAll(open, [&](const Kind& kind) { return std::ranges::count(_swapped, kind.templateId) > 0; });
   return open;
 }
 
@@ -164,7 +170,7 @@ DailyQuests::Quests DailyQuests::Read(const json::Value& list) const {
 
 void DailyQuests::Save() {
   _player.data.Set("quests", json::From(Stored{_day, _season, _rerolls, _videoRerolls, Write(_active),
-                                               Write(_seasonal), Write(_unclaimedExpired)}));
+                                               Write(_seasonal), Write(_unclaimedExpired), _swapped}));
 }
 
 // Throws for an unknown parameter or value: a quest with one couldn't be finished.
@@ -251,6 +257,7 @@ void DailyQuests::Reroll(const std::string& id, bool isForVideo) {
   if (isLimited && used >= limit)
     throw Refusal(TarrowCodes::TooManyRequests, "no more quests can be exchanged today");
   ++used;
+  _swapped.push_back(quest->TemplateId);
   *quest = Draw(std::string(metagame::QuestUtils::QuestDifficultyToString(quest->Difficulty)),
                 _rerolls + _videoRerolls);
   Save();

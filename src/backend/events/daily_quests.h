@@ -50,6 +50,7 @@ class DailyQuests {
   int64_t _day = 0;
   std::string _season;
   int32_t _rerolls = 0, _videoRerolls = 0;  // of today
+  std::vector<std::string> _swapped;        // template ids of the quests that were exchanged today
   Quests _active, _seasonal, _unclaimedExpired;
 };
 

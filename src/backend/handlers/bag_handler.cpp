@@ -213,12 +213,19 @@ void AddOpenBags(Routes& routes, Services& services) {
         old.IsString() ? StringsInBags(services) : CardsInBags(services, old.MetagameInfo.Rarity, bag.TourId);
     std::erase_if(others, [&](const auto* card) { return find(card->Id) != bag.Reward.Items.end(); });
     if (others.empty()) throw Refusal(TarrowCodes::Forbidden, "there is no other card");
+    json::Value swapped = (*opening)["swapped"];  // what the player has swapped away in this bag
+    if (!swapped.IsArray()) swapped = json::Array();
+    RemoveUnlessAll(others, [&](const auto* card) {
+      return std::ranges::count(swapped.Items(), json::Value(card->Id)) > 0;
+    });
+    swapped.Add(id);
     const std::string& drawn = others[services.random.Next() % others.size()]->Id;
     json::Value reward = (*opening)["reward"];
     Exchange(reward, "items", "itemID", id, drawn);
     opening->Set("reward", std::move(reward));
     Exchange(*opening, "rewardContent", "id", id, drawn);
     opening->Set("rerollsLeft", bag.RerollsLeft - 1);
+    opening->Set("swapped", std::move(swapped));
     openings.Save();
     return json::Object({{"itemID", drawn}, {"quantity", prize->Quantity}});
   });

@@ -121,4 +121,29 @@ TEST_F(DailyQuestsTest, CardsOfDailyDealsCountAsCollected) {
   EXPECT_EQ(player->data["quests"]["active"][0]["score"], 1);
 }
 
+TEST_F(DailyQuestsTest, WhatWasExchangedTodayOnlyComesBackAfterEverythingElse) {
+  json::Value rules = services->documents.Content("daily_quests"), kinds = json::Array();
+  constexpr int32_t count = 4;
+  for (const char* kind : {"PlayMatches", "WinMatches", "PlayPopABarrelMatches", "PlayGachaMatches"})
+    kinds.Add(json::Object({{"templateId", kind}, {"targets", json::Array({1})}}));
+  rules.Set("kinds", kinds);
+  rules.Set("rewards", json::Object({{"easy", json::Object()}}));
+  rules.Set("videoRerolls", count);
+  const Documents::Reading reading(services->documents, json::Object({{"daily_quests", rules}}));
+  player->data.Remove("quests");
+  for (int day = 0; day < 5; ++day) {
+    std::set<std::string> seen;
+    const auto look = [&] {
+      const json::Value quest = DailyQuests(*player, *services).Answer()["activeQuests"][0];
+      seen.insert(quest["templateId"].Text());
+      return quest["id"].Text();
+    };
+    for (int i = 1; i < count; ++i) DailyQuests(*player, *services).Reroll(look(), /*isForVideo=*/true);
+    const std::string last = look();
+    EXPECT_EQ(seen.size(), count);
+    EXPECT_NO_THROW(DailyQuests(*player, *services).Reroll(last, /*isForVideo=*/true));
+    services->clock.Move(86'400);
+  }
+}
+
 }  // namespace backend

@@ -1,6 +1,7 @@
 #include "metagame/inventory/metagame_bags_client.h"
 
 #include "backend/bags.h"
+#include "backend/draw.h"
 #include "backend/events/season_track.h"
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
@@ -232,6 +233,23 @@ TEST_F(MetagameBagsClientTest, ABagCountsOnceAndComesBackUntilItWasShown) {
   ExpectTheSameAsTheBackend();
   Restart();
   EXPECT_FALSE(caches.bags->NextOpeningBagInQueue());
+}
+
+TEST_F(MetagameBagsClientTest, ACardThatWasSwappedAwayOnlyComesBackAfterAllOthers) {
+  GiveBags({"silver"});
+  const MetagameBagPrize drawn = Wait(client->CollectBagPrize(0, true)).Prize;
+  backend::BagList openings(*player->account, "openingChestQueue");
+  openings.back().Set("rerollsLeft", 1000);
+  openings.Save();
+  std::string id = drawn.Items[0].Id;
+  auto cards = backend::CardsInBags(backend->GetServices(),
+                                    configs.ItemsConfig->GetItemConfig(id).MetagameInfo.Rarity, "Tour1");
+  std::erase_if(
+      cards, [&](const auto* card) { return std::ranges::count(drawn.Items, card->Id, &BagItemPrize::Id); });
+  std::set<std::string> seen;
+  for (size_t i = 0; i < cards.size(); ++i) seen.insert(id = Wait(client->RerollItem(drawn.Id, id)).Id);
+  EXPECT_EQ(seen.size(), cards.size());
+  EXPECT_NE(Wait(client->RerollItem(drawn.Id, id)).Id, id);
 }
 
 TEST_F(MetagameBagsClientTest, FreeBagsAndGivenOnes) {
