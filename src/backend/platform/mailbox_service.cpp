@@ -25,6 +25,13 @@ static std::string_view TemplateOf(std::string_view kind) {
   return kind == "Community" ? "main_template_community" : "main_template_news";
 }
 
+// Returns a date in Unix seconds, or 0 if there is none.
+static int64_t TimeOf(const json::Value& date) {
+  const auto time = date.IsText() ? core::DateTime::Parse(date.Text()) : std::nullopt;
+  return time ? time->UnixSeconds() : 0;
+}
+
+// Returns all mails, the latest first.
 static std::vector<Mail> ReadMails(const std::filesystem::path& folder) {
   std::vector<Mail> mails;
   std::error_code missing;
@@ -38,17 +45,15 @@ static std::vector<Mail> ReadMails(const std::filesystem::path& folder) {
       logging::Error(error, "The mail in {folder} is left out", {entry.path().string()});
     }
   }
-  std::ranges::sort(mails, {}, &Mail::id);
+  std::ranges::sort(mails, {}, [](const Mail& mail) {
+    return std::pair<int64_t, std::string_view>(-TimeOf(mail.content["released"]), mail.id);
+  });
   return mails;
 }
 
 // Returns when the player got a mail: at its release, or when the account was made, if that was later.
 static int64_t ReleaseOf(const json::Value& mail, const Player& player) {
-  const auto timeOf = [](const json::Value& text) {
-    const auto time = text.IsText() ? core::DateTime::Parse(text.Text()) : std::nullopt;
-    return time ? time->UnixSeconds() : 0;
-  };
-  return std::max(timeOf(player.data["createdAt"]), timeOf(mail["released"]));
+  return std::max(TimeOf(player.data["createdAt"]), TimeOf(mail["released"]));
 }
 
 // Returns the text in the reader's language, or else in English.

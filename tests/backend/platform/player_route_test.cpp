@@ -257,5 +257,27 @@ TEST_F(WebOfPlayersTest, PlayersReadTheirMailInTheirLanguage) {
   EXPECT_EQ(get("/mail/gift-1/gift.png").second.substr(1, 3), "PNG");
 }
 
+TEST_F(WebOfPlayersTest, TheLatestMailComesFirst) {
+  const std::filesystem::path content = core::Folders::Data() / "content";
+  std::filesystem::create_directories(content);
+  std::filesystem::create_directory_symlink(core::Folders::Content() / "metagame", content / "metagame");
+  constexpr std::pair<const char*, const char*> mails[] = {
+      {"a", ""}, {"b", "2020-02-01T00:00:00Z"}, {"c", "2020-03-01T00:00:00Z"}, {"d", "2020-02-01T00:00:00Z"}};
+  for (const auto& [id, released] : mails) {
+    json::Value mail = json::Object({{"kind", "news"}});
+    if (*released) mail.Set("released", released);
+    std::filesystem::create_directories(content / "mail" / id);
+    core::ReplaceFile(content / "mail" / id / "mail.json", json::Write(mail));
+  }
+  Backend backend({.data = data, .content = content / "metagame"});
+  Services& services = backend.GetServices();
+  const std::string id = services.Change([&] { return services.players.Create().player.id; });
+  const json::Value list =
+      json::Parse(Get(backend.PlatformPort(), "/public/rudara/news?player=" + id).second);
+  std::string order;
+  for (const json::Value& mail : list.Items()) order += mail["id"].Text();
+  EXPECT_EQ(order, "cbda");
+}
+
 }  // namespace
 }  // namespace backend
