@@ -168,6 +168,8 @@ static void ShowReward(OfferButtonView& button, const Services& services, const 
     button.SetPicture(PictureOfGems(services, reward.HardCurrency));
   else if (reward.HasSoftCurrency())
     button.SetPicture(PictureOfCoins(services, reward.SoftCurrency));
+  else if (!reward.Boosters.empty())
+    button.SetPicture(services->ItemAssets->GetBoosterRewardSprite(reward.Boosters.begin()->first));
 }
 
 void SetupOffer(OfferButtonView& button, const Services& services, const metagame::Offer& offer) {

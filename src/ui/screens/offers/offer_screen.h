@@ -36,7 +36,9 @@ class OfferViewController : public ViewControllerImplementation<OfferView>, publ
                       OfferView::Layout layout, std::shared_ptr<IWalletViewController> wallet);
 
   void ShowLoadingPurchase() override { TView().ShowLoadingPurchase(); }
-  void HideLoadingPurchase() override { TView().HideLoadingPurchase(); }
+  void HideLoadingPurchase() override {  // no-op if the player has closed the screen meanwhile
+    if (View()) TView().HideLoadingPurchase();
+  }
   void StopTransition() override { TView().StopTransition(); }
 
  protected:

@@ -65,7 +65,13 @@ core::Task<> BasicPurchaseHandler::Run() {
 
 core::Task<> BasicPurchaseHandler::Request() {
   const std::optional<Purchase> purchase = co_await BuyForMoney();
-  if (purchase) Succeeded(*purchase);
+  if (!purchase) co_return;
+  // If the screen has closed meanwhile, nobody else shows what the player got.
+  const metagame::PackReward& pack = purchase->Reward.PackReward;
+  const bool isGone = !_screen || !_screen->View();
+  if (isGone && (pack.SoftCurrency > 0 || pack.HardCurrency > 0))
+    _wallet->ShowGains(pack.SoftCurrency, pack.HardCurrency, _position);
+  Succeeded(*purchase);
 }
 
 std::shared_ptr<GenericPopupViewController> CreateChooseStorePopupViewController(

@@ -98,7 +98,9 @@ class RollingOfferPopupViewController : public PopupViewController<RollingOfferP
   void ReportCurrent();  // the current step is now available
   void OnUpdate();
   void ShowLoading() { TView().SetLoading(true); }
-  void HideLoading() { TView().SetLoading(false); }
+  void HideLoading() {  // no-op if the player has closed the popup meanwhile
+    if (View()) TView().SetLoading(false);
+  }
   void Resync();
 
   const Services _services;

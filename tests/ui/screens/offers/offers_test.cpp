@@ -260,6 +260,26 @@ TEST_F(OffersTest, ARollingOfferGoesOnStepByStep) {
   EXPECT_EQ(Money(), has);
 }
 
+TEST_F(OffersTest, WhatAClosedPopupHasBoughtIsShownOnTheScreenBelow) {
+  const auto offer = FetchRollingOffer();
+  ViewController& popup = Open(offer);
+  t.Click("RollingOfferMilestoneView[0]/Buy");
+  popup.SelfDismiss();
+  ASSERT_TRUE(Until([&] { return t.Shown("BagOpenView"); }));
+  EXPECT_EQ(offer->PurchaseCount(), 1);
+  SeeRewards(*screen);
+
+  const auto wallet = CreateWalletViewController(services);
+  screen->AttachViewController(wallet, RelativeViewPlacement::Above);
+  wallet->AddOnView(*screen->View());
+  OfferGems(screen.get(), services, {.MissingGems = 20, .Location = "Menu"}, wallet).Forget();
+  ASSERT_TRUE(Until([&] { return t.Shown("GemsPromotionView"); }));
+  t.Step(1);
+  t.Click("GemsPromotionView/ShopGemsViewCell[0]/Buy");
+  screen->PresentedViewController()->SelfDismiss();
+  EXPECT_TRUE(Until([&] { return wallet->TView().IsCounting(); }));
+}
+
 // The player has bought this step on another device.
 TEST_F(OffersTest, ARollingOfferThatIsElsewhereLoadsAnew) {
   const auto offer = FetchRollingOffer();
