@@ -11,6 +11,7 @@
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/booster_popups.h"
 #include "ui/screens/trophyroad/choose_star_champion.h"
+#include "ui/screens/trophyroad/star_champion_widgets.h"
 
 namespace ui {
 
@@ -38,12 +39,15 @@ void ChampionsViewController::Present() {
 }
 
 void ChampionsViewController::PresentEquipChampionView() {
-  _shownFromGrid.clear();
+  const std::string shown = std::exchange(_shownFromGrid, "");
   const auto grid = core::Make<EquipChampionViewController>(_hub->Services);
   grid->LineupOpened.Add<&ChampionsViewController::OpenLineup>(this);
   grid->StarChampionChoiceOpened.Add<&ChampionsViewController::PresentChooseStarChampionView>(this);
   ShowScreen(grid, ExitControl::Tabs);
-  if (std::exchange(_showsStarButton, false)) grid->TView().ScrollToChangeButton();
+  if (std::exchange(_showsStarButton, false))
+    grid->TView().ScrollTo(grid->TView().ButtonChangeStarChampion());
+  else if (const ItemCardView* const card = grid->GetCard(shown))
+    grid->TView().ScrollTo(*card);
   SuggestWildcards();
 }
 

@@ -93,6 +93,7 @@ std::pair<std::shared_ptr<PlayerItemInfo>, float> DeckRecommendationEngine::Scor
     Kind kind, const Deck& currentDeck, const PlayerItemInfo& card, const Weights& weights) const {
   const ItemConfig& item = _services->Configs->ItemsConfig->GetItemConfig(card.ItemId);
   const auto prepared = std::make_shared<PlayerItemInfo>(card);
+  if (item.IsStarterItem()) return {prepared, 0.f};  // only for players who have nothing else
   const bool upgrades = kind == Kind::MaxPowerWithUpgrades;
   if (upgrades)
     prepared->SimulatedLevel = item.MetagameInfo.GetCurrentMaxUpgradableLevel(card.Level, card.CopiesOwned);

@@ -37,8 +37,12 @@ core::Task<> ApplyDeckRecommendation(const Services& services, const DeckRecomme
   std::vector<std::string> ids =
       DeckRecommendationEngine::GetRecommendedDeckItems(*recommendation.Deck, deck);
   ids.insert(ids.end(), others.begin(), others.end());
+  // Equipping champions puts on the outfit that they wore last, which may be another deck's.
+  std::vector<std::string> missing = ids;
+  if (recommendation.Deck->CharacterItemId() == deck.CharacterItemId())
+    std::erase(missing, recommendation.Deck->CharacterItemId());
   const auto client = CreateItemClient(services);
-  const core::Task<> copying = client->CopyDeck(ids, deckId, location);
+  const core::Task<> copying = client->CopyDeck(missing, deckId, location);
   client->MarkManyItemsAsSeen(ids);
   std::vector<metagame::PlayerItemInfo> items;
   for (const auto& [type, card] : recommendation.Deck->Items) items.push_back(*card);
@@ -186,6 +190,9 @@ void DeckRecommendationView::ShowDeck(const Services& services, const DeckRecomm
   const Deck& deck = *recommendation.Deck;
   Localizer::ApplyLocalization(_explanationLabel.Get(), recommendation.DescriptionKey);
   _deckView->Setup(services, deck, ItemCardKind::DeckHome);
+  if (activeDeck.HasItemEquipped(ItemType::STRING))  // applying the recommendation keeps it
+    _deckView->SetupConsumableCard(ConsumableCardKind::DeckHome,
+                                   StringOf(services, *activeDeck[ItemType::STRING]));
   for (const auto& [type, card] : deck.Items) {
     if (type == ItemType::STRING) continue;
     ItemCardView& view = _deckView->GetItemCardByType(type);

@@ -75,11 +75,13 @@ void EquipChampionView::HideEmptySections() {
   }
 }
 
-void EquipChampionView::ScrollToChangeButton() { _framesUntilScroll = 2; }
+void EquipChampionView::ScrollTo(const core::Behaviour& widget) {
+  _scrollTarget = &theme::RectOf(widget);
+  _framesUntilScroll = 2;
+}
 
 void EquipChampionView::LateUpdate() {
-  if (_framesUntilScroll > 0 && --_framesUntilScroll == 0)
-    _scrollRect->Show(theme::RectOf(*_buttonChangeStarChampionView));
+  if (_framesUntilScroll > 0 && --_framesUntilScroll == 0 && _scrollTarget) _scrollRect->Show(*_scrollTarget);
 }
 
 static core::DateTime Now(const Services& services) {

@@ -23,7 +23,7 @@ class EquipChampionView : public RegularView {
   void HideEmptySections();
 
   ButtonChangeStarChampionView& ButtonChangeStarChampion() const { return *_buttonChangeStarChampionView; }
-  void ScrollToChangeButton();  // takes effect once the button has its place
+  void ScrollTo(const core::Behaviour& widget);  // takes effect once the widget has its place
 
  protected:
   void LateUpdate() override;
@@ -36,6 +36,7 @@ class EquipChampionView : public RegularView {
   std::array<Part, 4> _sections;
   core::Ref<ScrollView> _scrollRect;
   core::Ref<ButtonChangeStarChampionView> _buttonChangeStarChampionView;
+  core::Ref<RectTransform> _scrollTarget;
   int _framesUntilScroll = 0;
 };
 

@@ -16,7 +16,7 @@
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/lineup/character_deck.h"
-#include "ui/screens/lineup/deck_recommendation.h"
+#include "ui/screens/lineup/deck_recommendation_popup.h"
 #include "ui/screens/lineup/equip_champion.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/screen_reports.h"
@@ -453,6 +453,25 @@ TEST_F(LineupTest, TheBestDeckTakesThePlaceOfTheOther) {
   EXPECT_FALSE(t.Shown("UpgradeCardView/AvailableUpgrades"));
 }
 
+TEST_F(LineupTest, TheBestDeckKeepsItsOutfitWhateverTheChampionWearsInAnotherDeck) {
+  const std::string outfit = *inventory.OwnedSkins().begin();
+  const int32_t deck = inventory.ActiveDeck().Id;
+  const auto other = std::ranges::find_if(inventory.GetDecks(), [&](const auto& one) {
+    return one->Id != deck && one->CharacterItemId() == carla;
+  });
+  ASSERT_NE(other, inventory.GetDecks().end());
+  const auto client = CreateItemClient(services);
+  core::RunUntilEnded(client->EquipSkin(outfit, "", deck));
+  core::RunUntilEnded(client->EquipSkin("", "", (*other)->Id));
+  const DeckRecommendationEngine engine(services, carla);
+  const auto best =
+      std::make_shared<Deck>(*engine.GetRecommendation(DeckRecommendationStrategyKind::MaxPower));
+  core::RunUntilEnded(ApplyDeckRecommendation(services, {.Deck = best}, deck, ""));
+  EXPECT_EQ(inventory.ActiveDeck().ItemIds(), best->ItemIds());
+  EXPECT_EQ(inventory.ActiveDeck().Skin, outfit);
+  EXPECT_EQ(StoredDeck()["skin"], json::Value(outfit));
+}
+
 // A champion's level limits how much the other cards in the lineup count. For the star champion, they count
 // in full.
 TEST_F(LineupTest, CardsAboveTheirChampionsCapSaySoOnce) {
@@ -493,6 +512,22 @@ TEST_F(LineupTest, CardsAboveTheirChampionsCapSaySoOnce) {
 struct NewPlayerTest : core::EngineTest {
   const std::shared_ptr<ClientServices> services = SampleServices("new_player");
 };
+
+// The home screen asks players to replace starter cards, so the best deck mustn't bring them back.
+TEST_F(NewPlayerTest, StarterCardsAreOnlyRecommendedWhereThereIsNothingElse) {
+  metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
+  const std::string shoes = inventory.ActiveDeck()[ItemType::SHOES]->ItemId;
+  ASSERT_TRUE(items.GetItemConfig(shoes).IsStarterItem());
+  const auto& rackets = items.GetAllItemsOfType(ItemType::RACKET);
+  const auto weakest =
+      std::ranges::find_if_not(rackets, [](const ItemConfig* one) { return one->IsStarterItem(); });
+  inventory.EarnItem((*weakest)->Id, 1);
+  const DeckRecommendationEngine engine(services, std::string(inventory.ActiveDeck().CharacterItemId()));
+  const Deck best = *engine.GetRecommendation(DeckRecommendationStrategyKind::MaxPower);
+  EXPECT_EQ(best[ItemType::RACKET]->ItemId, (*weakest)->Id);
+  EXPECT_EQ(best[ItemType::SHOES]->ItemId, shoes);
+}
 
 TEST_F(NewPlayerTest, PowerGrowsWithLevelsAndIsThatOfMatches) {
   const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
