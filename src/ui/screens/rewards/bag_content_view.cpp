@@ -93,6 +93,7 @@ void BagContentView::SetupLockedBag(int64_t totalTimeToOpen, int32_t gemCost) {
   ShowTime("bag_unlocking_takes_label", MetagameUtil::SimplePrettyStringFromSeconds(totalTimeToOpen).Text);
   ShowPrice(gemCost);
   _startUnlocking->GetObject().SetActive(true);
+  _shouldTick = true;
 }
 
 void BagContentView::SetupLockedBagAnotherInProgress(int64_t totalTimeToOpen, int32_t gemCost,
@@ -202,7 +203,9 @@ void BagContentViewController::Setup() {
   if (const auto perk = GetLeaguePerk(_services)) TView().SetupLeagueBonus(*perk);
 
   const metagame::MetagamePremiumCache& premium = *_services->Caches->PremiumCache;
-  switch (bag.GetBagState(*_services->Clock)) {
+  _state = bag.GetBagState(*_services->Clock);
+  _isAnotherUnlocking = _services->Caches->BagCache->IsAnotherBagAlreadyUnlocking(_slotIndex);
+  switch (_state) {
     case MetagameBagState::BAG_OPENING: {
       TView().SetupUnlockingInProgress(bag.UnlockAt - _services->Clock->Now(), GemCost());
       liveops::IRudaraAds& ads = *_services->Ads;
@@ -216,7 +219,7 @@ void BagContentViewController::Setup() {
       TView().SetupLockedBagAnotherInProgress(config->SecondsToOpen, GemCost(), false);
       break;
     case MetagameBagState::BAG_READY_TO_OPEN:
-      if (!_services->Caches->BagCache->IsAnotherBagAlreadyUnlocking(_slotIndex))
+      if (!_isAnotherUnlocking)
         TView().SetupLockedBag(config->SecondsToOpen, GemCost());
       else if (premium.IsBagQueueEnabled())
         TView().SetupAddToQueue(config->SecondsToOpen, GemCost());
@@ -228,12 +231,14 @@ void BagContentViewController::Setup() {
 }
 
 void BagContentViewController::Tick() {
-  switch (Bag().GetBagState(*_services->Clock)) {
-    case MetagameBagState::BAG_COLLECT: return Close();
-    case MetagameBagState::BAG_OPENING:
-      return TView().SetupUnlockingInProgress(Bag().UnlockAt - _services->Clock->Now(), GemCost());
-    default: return;
-  }
+  if (IsLeaving()) return;
+  const MetagameBagState state = Bag().GetBagState(*_services->Clock);
+  if (state == MetagameBagState::BAG_COLLECT || state == MetagameBagState::BAG_EMPTY) return Close();
+  if (state != _state ||
+      _isAnotherUnlocking != _services->Caches->BagCache->IsAnotherBagAlreadyUnlocking(_slotIndex))
+    return Setup();
+  if (state == MetagameBagState::BAG_OPENING)
+    TView().SetupUnlockingInProgress(Bag().UnlockAt - _services->Clock->Now(), GemCost());
 }
 
 void BagContentViewController::Present() {

@@ -17,7 +17,7 @@ class BagContentView : public PopupView {
 
   core::Event<> OpenNowClicked, StartUnlockingClicked, AddToQueueClicked, SpeedUpClicked, BuyClicked,
       StartPassClicked;
-  core::Event<> Ticked;  // each second, while the bag unlocks
+  core::Event<> Ticked;  // each second, while the bag's situation may change
 
   // Call SetupCommon first, then the method for the bag's situation.
   BagContentPanel& SetupCommon(const LocalizedString& bagName, const LocalizedString& tourName,
@@ -81,6 +81,8 @@ class BagContentViewController : public PopupViewController<BagContentView> {
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   const int32_t _slotIndex;
+  metagame::MetagameBagState _state{};  // the bag's situation, as the popup shows it
+  bool _isAnotherUnlocking = false;
   core::Connection _offeringPass;
 };
 

@@ -38,6 +38,7 @@ void ShopSkinCardsViewCell::SetupCell(ShopSkinCardsInfo info, bool disabled) {
   ShopCardsGridViewCell::SetupCell(std::move(info), disabled);
   if (!CellInfo().Look && !isSame) return Fetch();
   if (!CellInfo().Look) return;  // still loading, or failed: then the player can retry
+  _fetching.clear();
   _progress->Dismiss();
   _retry->GetObject().SetActive(false);
 }
@@ -45,12 +46,19 @@ void ShopSkinCardsViewCell::SetupCell(ShopSkinCardsInfo info, bool disabled) {
 void ShopSkinCardsViewCell::Fetch() {
   _retry->GetObject().SetActive(false);
   _progress->Present({CellInfo().Bundle}, CellInfo().Library);
+  _fetching = CellInfo().Bundle;
   const assets::BundleTask fetching = CellInfo().Fetch();
   fetching.Then(this, [this, skin = CellInfo().SkinId](const assets::BundleTask& bundle) {
     if (CellInfo().SkinId != skin) return;
+    _fetching.clear();
     _progress->Dismiss();
     _retry->GetObject().SetActive(!bundle.HasSucceeded() || !bundle.Get());
   });
+}
+
+// Over Wi-Fi the download continues, so that the outfit is there next time.
+void ShopSkinCardsViewCell::OnDestroy() {
+  if (!_fetching.empty()) CellInfo().Library->CancelAssetBundleLoadForCarrierInternetReachability(_fetching);
 }
 
 }  // namespace ui

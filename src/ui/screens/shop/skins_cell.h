@@ -34,6 +34,7 @@ class ShopSkinCardsViewCell : public ShopCardsGridViewCell<ShopSkinCardsInfo> {
 
  protected:
   void Build(const theme::GoodsFrame& goods) override;
+  void OnDestroy() override;
 
  private:
   void Fetch();
@@ -42,6 +43,7 @@ class ShopSkinCardsViewCell : public ShopCardsGridViewCell<ShopSkinCardsInfo> {
   core::Ref<assets::CircularLoaderView> _progress;
   core::Ref<AnimatedButton> _retry;
   core::Connection _loading;
+  std::string _fetching;  // the bundle that is being downloaded
 };
 
 }  // namespace ui

@@ -115,6 +115,12 @@ void ShopTrade::OpenBuyRefresh() {
       popup->RefreshClicked.Add([this, popup = core::Ref<CardTradeInfoPopupViewController>(popup), cost] {
         BuyRefresh(popup, cost).Forget();
       }));
+  // Closes the popup when the next trade becomes free, since it can't be bought any more.
+  popup->TView().Own(_cache->AddCacheObserverCallback(
+      [this, popup = popup.get()](const auto&) {
+        if (GetButtonActionState() != State::Refresh) popup->Close();
+      },
+      /*addOnly=*/true));
   hub->Hub->PresentViewController(popup);
 }
 

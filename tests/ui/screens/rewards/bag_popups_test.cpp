@@ -70,6 +70,14 @@ TEST_F(BagPopupsTest, OffersWhatSuitsTheBag) {
   EXPECT_EQ(bags->GetCurrentMatchBagIndexByState(metagame::MetagameBagState::BAG_OPENING), 2);
 }
 
+TEST_F(BagPopupsTest, ABagCanBeUnlockedAsSoonAsTheOneBeforeItIsReady) {
+  Open(2);
+  t.Step(2);
+  EXPECT_FALSE(t.Shown("StartUnlocking"));
+  bags->SpeedUpBag(0, 1'000'000);
+  t.Until([&] { return t.Shown("BagContentView/StartUnlocking"); });
+}
+
 // Some players have a first bag that doesn't name its tutorial.
 TEST_F(BagPopupsTest, TheFirstBagShowsWhatItHolds) {
   bags->AddBagAtIndex(3, "tutorial", "Tour1");

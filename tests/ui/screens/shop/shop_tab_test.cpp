@@ -519,6 +519,20 @@ TEST_F(ShopTabTest, WhoLacksGemsForTheNextTradeKeepsItsPopup) {
   EXPECT_EQ(MoneyNow().first, 19);
 }
 
+TEST_F(ShopTabTest, TheNextTradeIsntSoldOnceItIsFree) {
+  metagame::CardTradeCache& trade = *services->Caches->MaxedCardTradeCache;
+  trade.ClaimTrade();
+  Open(Section::MaxedCards);
+  t.Click("MaxedCards/Buy");
+  t.Step(1);
+  trade.NotifyObservers();
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("CardTradeInfoPopupView"));
+  trade.UnlockTrade();
+  trade.NotifyObservers();
+  t.Until([&] { return !t.Shown("CardTradeInfoPopupView"); });
+}
+
 TEST_F(ShopTabTest, NewStockMakesRoomForItself) {
   Open(Section::Gems);
   json::Value stock = Stock(), packs = stock["gemPacks"], added = packs[0], pack = added["packInfo"];
