@@ -67,6 +67,7 @@ ConsumableInfoView& ConsumableInfoView::Create(const Services& services, const s
 
   view._equipButton = &view.AddButton("Equip", "button_equip", view.EquipClicked, theme::ButtonStyle::Green);
   view._equipped = &view.AddText("equipped_label", theme::Strong(theme::GainInk, 50));
+  view._equipped->GetObject().name = "Equipped";
   view._packs = &ConsumablePacksView::Create(view.Panel(), theme::CaptionOf(*view._quantity));
   for (const core::Behaviour* part : std::initializer_list<const core::Behaviour*>{
            view._quantity.Get(), view._favoriteButton.Get(), view._equipButton.Get(), view._equipped.Get(),
@@ -141,7 +142,10 @@ void ConsumableInfoViewController::ShowCopies(int32_t copies) {
   const bool isUnlimited = IsUnlimited();
   TView().SetupQuantity(copies, isUnlimited);
   const bool hasAny = isUnlimited || copies > 0;
-  if (_options.Equipped) TView().SetupEquipButton(*_options.Equipped == _options.ItemId, hasAny);
+  const auto* const active = InventoryIn(_services).ActiveDeck().TryGetItemInfo(ItemType::STRING);
+  const bool isEquipped =
+      _options.Slot ? *_options.Slot == _options.ItemId : active && active->ItemId == _options.ItemId;
+  if (_options.Slot || isEquipped) TView().SetupEquipButton(isEquipped, hasAny);
   if (_services->Configuration->RemoteConfiguration().EnableFavoriteStrings &&
       InventoryIn(_services).HasItem(_options.ItemId))
     TView().SetFavorite(IsFavorite(), hasAny);
@@ -175,11 +179,6 @@ void ConsumableInfoViewController::OnPack(const ShopConsumableInfo& pack) {
                   Changed();
                 })
       .Forget();
-}
-
-std::optional<std::string> EquippedString(const Services& services, const std::string& itemId) {
-  const auto& equipped = services->Caches->PlayerInventoryCache->ActiveDeck()[match::ItemType::STRING];
-  return equipped && equipped->ItemId == itemId ? std::optional(itemId) : std::nullopt;
 }
 
 std::shared_ptr<ConsumableInfoViewController> CreateConsumableInfoViewController(

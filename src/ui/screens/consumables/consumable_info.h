@@ -47,14 +47,11 @@ class ConsumableInfoView : public PopupView {
 
 struct ConsumableInfoOptions {
   std::string ItemId;
-  // The string in the slot to fill. None: there is no slot, so the string can't be equipped here.
-  std::optional<std::string> Equipped = {};
+  // The string in the slot to fill. None: there is no slot, so the popup only says if the active deck has the
+  // string.
+  std::optional<std::string> Slot = {};
   std::string_view Location = "EquipConsumable";  // for the reports
 };
-
-// For popups without a slot to fill: returns the string if the player's active deck uses it, so that the popup
-// says so, else none.
-std::optional<std::string> EquippedString(const Services& services, const std::string& itemId);
 
 // A string that the player can equip, buy more of, and mark as a favourite.
 class ConsumableInfoViewController : public PopupViewController<ConsumableInfoView> {

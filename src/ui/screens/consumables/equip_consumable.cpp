@@ -187,8 +187,8 @@ std::vector<EquipConsumableViewController::Card> EquipConsumableViewController::
 
 void EquipConsumableViewController::OnStringClicked(const std::string& itemId) {
   if (_options.SkipDescriptionPopup) return OnSelected(itemId);
-  const auto popup = CreateConsumableInfoViewController(_services, _wallet,
-                                                        {.ItemId = itemId, .Equipped = _options.Selected});
+  const auto popup =
+      CreateConsumableInfoViewController(_services, _wallet, {.ItemId = itemId, .Slot = _options.Selected});
   popup->TView().Own(popup->Equipped.Add([this, itemId] { OnSelected(itemId); }));
   PresentViewController(popup);
   if (const auto* owned = InventoryOf(_services).GetPlayerItemInfo(itemId); owned && owned->IsNew)

@@ -66,9 +66,8 @@ ViewController::Pointer MakeEquip(const Services& services) {
        .StartsAtStrings = false});
 }
 ViewController::Pointer MakeStringInfo(const Services& services) {
-  return CreateConsumableInfoViewController(
-      services, std::make_shared<NullWalletViewController>(),
-      {.ItemId = StringId(services, 1), .Equipped = StringId(services, 0)});
+  return CreateConsumableInfoViewController(services, std::make_shared<NullWalletViewController>(),
+                                            {.ItemId = StringId(services, 1), .Slot = StringId(services, 0)});
 }
 ViewController::Pointer MakeSimpleInfo(const Services& services) {
   return CreateConsumableSimpleInfoViewController(services, StringId(services, 2));

@@ -225,11 +225,8 @@ void ProfileViewController::OnCard(ItemType type) {
   const metagame::Deck& deck = *_profile->ActiveDeck;
   const metagame::ItemConfig& config = _services->Configs->ItemsConfig->GetItemConfig(deck[type]->ItemId);
   if (type == ItemType::STRING)
-    RootViewController->PresentViewController(
-        CreateConsumableInfoViewController(_services, _wallet,
-                                           {.ItemId = config.Id,
-                                            .Equipped = EquippedString(_services, config.Id),
-                                            .Location = _options.Location}));
+    RootViewController->PresentViewController(CreateConsumableInfoViewController(
+        _services, _wallet, {.ItemId = config.Id, .Location = _options.Location}));
   else
     RootViewController->PresentViewController(
         CreateCardInfoViewController(_services, DeckCard(_services, deck, type), config));

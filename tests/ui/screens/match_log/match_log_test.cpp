@@ -74,6 +74,8 @@ TEST_F(MatchLogTest, ShowsAMatchComparesItsPlayersAndReplaysIt) {
   t.Step(1);
   t.Click("MatchLogViewCell/Player/STRING");
   t.Until([&] { return t.Shown("ConsumableInfoView"); });
+  EXPECT_TRUE(t.Shown("ConsumableInfoView/Equipped"));
+  EXPECT_FALSE(t.Shown("ConsumableInfoView/Equip")) << "there is no lineup to put it into";
   t.Click("ConsumableInfoView/Close");
   t.Step(1);
 

@@ -70,11 +70,8 @@ void OpenRookieStrings(const ShopRef& shop) {
 void Open(const ShopRef& shop, const std::string& itemId) {
   if (itemId == kRookieString) return OpenRookieStrings(shop);
   const HubRef& hub = shop->Hub;
-  hub->Hub->PresentViewController(
-      CreateConsumableInfoViewController(hub->Services, hub->Wallet,
-                                         {.ItemId = itemId,
-                                          .Equipped = EquippedString(hub->Services, itemId),
-                                          .Location = ShopContext::Location}));
+  hub->Hub->PresentViewController(CreateConsumableInfoViewController(
+      hub->Services, hub->Wallet, {.ItemId = itemId, .Location = ShopContext::Location}));
 }
 
 }  // namespace
