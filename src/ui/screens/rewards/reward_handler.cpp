@@ -66,17 +66,15 @@ core::Task<RewardHandler::Rewards> RewardHandler::ShowRewardsAsync(metagame::Rew
   const Rewards rewards = _services->PlayerRewarder->GetRewardsData(WithoutRepetitions(claimed));
   _accumulated = {metagame::RewardExtensions::GetHardCurrencyQuantity(rewards),
                   metagame::RewardExtensions::GetSoftCurrencyQuantity(rewards)};
-  const core::Task<> prizes = ShowFixedPrize(AsBagPrize(rewards), origin, {});
-  co_await prizes;
   int32_t bags = 0;
   for (const auto& reward : rewards)
     if (reward->Category() == RewardCategory::BagRewardCategory) bags += reward->Quantity;
-  for (bool hasMore = true; hasMore && bags > 0; --bags) hasMore = co_await ShowNextPendingBag(origin);
-  std::vector<std::string> skins = IdsOf(rewards, RewardCategory::SkinRewardCategory);
-  std::erase_if(skins,
-                [&](auto& id) { return !_services->Caches->PlayerInventoryCache->IsSkinUnclaimed(id); });
-  co_await ShowSkins(std::move(skins));
-  co_await ShowSignatureMoves(IdsOf(rewards, RewardCategory::SignatureMoveRewardCategory));
+  Sequence sequence{.Prize = AsBagPrize(rewards),
+                    .Bags = bags,
+                    .Skins = IdsOf(rewards, RewardCategory::SkinRewardCategory),
+                    .SignatureMoves = IdsOf(rewards, RewardCategory::SignatureMoveRewardCategory)};
+  const core::Task<> showing = Show(std::move(sequence), origin);
+  co_await showing;
   ShowCurrencies();
   co_return rewards;
 }
@@ -107,37 +105,24 @@ core::Task<RewardHandler::Currencies> RewardHandler::ShowRewardsWithoutCurrencie
   _cancel = options.Cancel;
   const metagame::PackReward& pack = claimed.PackReward;
   _accumulated = {pack.HardCurrency, pack.SoftCurrency};
-  std::vector<std::string> moves;
-  for (const auto& [id, levels] : pack.SignatureMoves) moves.push_back(id);
-
-  const bool areDrawsLast = origin == RewardOrigin::Gacha;
-  if (areDrawsLast) {
-    co_await ShowSignatureMoves(moves);
-    co_await ShowSkins(claimed.NewSkins);
-  }
+  Sequence sequence{.Skins = claimed.NewSkins, .BeginsWithCeremonies = origin == RewardOrigin::Gacha};
+  for (const auto& [id, levels] : pack.SignatureMoves) sequence.SignatureMoves.push_back(id);
   const auto isHidden = [&](const std::string& id) {
     return _services->Caches->PlayerInventoryCache->IsUnlimited(id);
   };
-  const bool hasPrizes = pack.HasVisibleRewards(isHidden);  // titles are shown among them
-  if (hasPrizes) {
-    MetagameBagPrize prize = options.UngroupedPrizeOverride.value_or(pack.AsBagPrize());
-    PrizeStyle style{.SkipCardReveal = options.SkipCardReveal};
-    const core::Task<> prizes = ShowFixedPrize(std::move(prize), origin, std::move(style));
-    co_await prizes;
+  if (pack.HasVisibleRewards(isHidden)) {  // titles are shown among them
+    sequence.Prize = options.UngroupedPrizeOverride.value_or(pack.AsBagPrize());
+    sequence.Style.SkipCardReveal = options.SkipCardReveal;
+  } else if (!pack.Titles.empty()) {
+    sequence.Prize = pack.AsBagPrize();
+    sequence.EndsWithPrize = true;
   }
   if (!pack.Chests.empty()) {
-    if (options.WaitForBagRequest) co_await options.WaitForBagRequest->Ended();
-    if (!options.MaxBags) co_await ShowNextPendingBags(origin);
-    for (int32_t bags = options.MaxBags.value_or(0); bags > 0; --bags) co_await ShowNextPendingBag(origin);
+    sequence.WaitForBagRequest = options.WaitForBagRequest;
+    sequence.Bags = options.MaxBags;
   }
-  if (!areDrawsLast) {
-    co_await ShowSkins(claimed.NewSkins);
-    co_await ShowSignatureMoves(moves);
-  }
-  if (!hasPrizes && !pack.Titles.empty()) {
-    const core::Task<> titles = ShowFixedPrize(pack.AsBagPrize(), origin, {});
-    co_await titles;
-  }
+  const core::Task<> showing = Show(std::move(sequence), origin);
+  co_await showing;
   co_return _accumulated;
 }
 
@@ -147,6 +132,23 @@ core::Task<> RewardHandler::ShowNextPendingBags(RewardOrigin origin) {
 }
 
 // Steps
+
+core::Task<> RewardHandler::Show(Sequence sequence, RewardOrigin origin) {
+  const auto showPrize = [&] { return ShowFixedPrize(*sequence.Prize, origin, sequence.Style); };
+  if (sequence.BeginsWithCeremonies) {  // leaves the two lists empty
+    co_await ShowSignatureMoves(std::move(sequence.SignatureMoves));
+    co_await ShowSkins(std::move(sequence.Skins));
+  }
+  if (sequence.Prize && !sequence.EndsWithPrize) co_await showPrize();
+  if (sequence.WaitForBagRequest) co_await sequence.WaitForBagRequest->Ended();
+  if (!sequence.Bags) co_await ShowNextPendingBags(origin);
+  bool hasMore = true;
+  for (int32_t bags = sequence.Bags.value_or(0); hasMore && bags > 0; --bags)
+    hasMore = co_await ShowNextPendingBag(origin);
+  co_await ShowSkins(sequence.Skins);
+  co_await ShowSignatureMoves(sequence.SignatureMoves);
+  if (sequence.Prize && sequence.EndsWithPrize) co_await showPrize();
+}
 
 bool RewardHandler::HasSomethingToShow(const MetagameBagPrize& prize) const {
   const auto& inventory = *_services->Caches->PlayerInventoryCache;
@@ -223,6 +225,9 @@ static core::Task<> LoadSkinArt(core::Ref<ViewController> screen, Services servi
 }
 
 core::Task<> RewardHandler::ShowSkins(std::vector<std::string> skins) {
+  std::erase_if(skins, [&](const std::string& skin) {  // the player has seen these before
+    return !_services->Caches->PlayerInventoryCache->IsSkinUnclaimed(skin);
+  });
   if (skins.empty()) co_return;
   const core::Completion uncovered = _services->NotificationBanners->HoldBack();
   if (_root) co_await LoadSkinArt(_root, _services, skins);

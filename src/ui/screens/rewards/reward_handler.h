@@ -70,6 +70,16 @@ class RewardHandler : public core::Object {
     std::optional<LocalizedString> CustomButton;
     std::function<core::Task<>()> CtaAction;
   };
+  // All that a presentation shows. Each kind of prize with a ceremony has its place in it.
+  struct Sequence {
+    std::optional<metagame::MetagameBagPrize> Prize;  // cards, titles, currencies …
+    PrizeStyle Style;
+    std::optional<core::Task<>> WaitForBagRequest;
+    std::optional<int32_t> Bags = 0;  // none: all that wait
+    std::vector<std::string> Skins, SignatureMoves;
+    bool BeginsWithCeremonies = false, EndsWithPrize = false;
+  };
+  core::Task<> Show(Sequence sequence, metagame::RewardOrigin origin);
   core::Task<> ShowFixedPrize(metagame::MetagameBagPrize prize, metagame::RewardOrigin origin,
                               PrizeStyle style);
   core::Task<> ShowSkins(std::vector<std::string> skins);
