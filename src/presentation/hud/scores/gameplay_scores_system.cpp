@@ -7,6 +7,7 @@
 #include "match/model/components/rules_component.h"
 #include "match/model/components/score_component.h"
 #include "match/model/components/score_visual_component.h"
+#include "match/model/components/start_rally_component.h"
 #include "match/model/components/team_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -94,10 +95,17 @@ class GameplayScoresSystem : public ecs::IExecuteSystem {
     foundation::ScriptableEventInstance("ResyncInGameAdsEvent").Instance->Raise();
   }
 
+  int32_t FindServer() const {
+    // Two entities name the server: the match's state and the client's copy of it.
+    for (const GameStateEntity& state : _rallyStarts) return state.startRally().ServerId;
+    // The rule goes by earlier points, which players who have come back may have missed.
+    const auto& score = _rules.Single().score();
+    return _rules.Single().rules().Rules->GetServer(score.ScoreTeamA, score.ScoreTeamB);
+  }
+
   void StartRally() {
     _hasShown = true;
-    const auto& score = _rules.Single().score();
-    const int32_t server = _rules.Single().rules().Rules->GetServer(score.ScoreTeamA, score.ScoreTeamB);
+    const int32_t server = FindServer();
     for (GameEntity& hud : _huds)
       hud.gameplayScoresVisual().Interface->SetService(server == _homePlayers.Single().player().Id);
     ShowScores();

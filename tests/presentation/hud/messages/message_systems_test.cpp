@@ -172,6 +172,10 @@ TEST(MessageSystemsTest, TheScoreShowsAsTheLocalPlayerSeesIt) {
     EXPECT_EQ(said(), "");
   }
 
+  world.gameState.AddStartRally(2);  // which the device's own rule may not know after a return
+  EXPECT_EQ(said(), "their serve 7-7 ");
+  world.gameState.RemoveStartRally();
+
   world.gameState.isIntermission(true);
   world.gameState.AddPoint(match::Team::B, false);
   EXPECT_EQ(said(), "their point 7-7 ");
