@@ -104,7 +104,7 @@ const char* EndMatchRematch::ReasonAgainst() const {
     if (_match.RematchCount >= metagame::kMaxRematches) return "end_match_maximum_number_of_rematches";
     if (!_services->Caches->PlayerInventoryCache->HasStringsToPlay()) return "out_of_strings_title";
   }
-  return _isWaiting ? "overlay_waiting_rematch_response" : nullptr;
+  return _wish == Wish::Asking ? "overlay_waiting_rematch_response" : nullptr;
 }
 
 // Called as soon as the match has ended: the opponent may ask while the winner still celebrates.
@@ -135,12 +135,12 @@ void EndMatchRematch::OnOpponentAsks() {
   _opponentLeft = false;
   _dispatcher.RequestAccepted(true);
   if (!std::exchange(_isButtonHidden, false) || !_canRematch) return;
-  if (_isWaiting)
+  if (_wish == Wish::Asking || _wish == Wish::Withdrawing)
     _matchmakingClient->UnsubscribeFromMatchFoundRoute();  // the player's earlier request has ended
-  _isCancelling = false;
+  _wish = Wish::Free;
   _view.RematchButton().Return();
   ShowButton();
-  if (_isOpen) _view.RematchButton().StartCountdown();
+  if (_dispatcher.CanRequest()) _view.RematchButton().StartCountdown();
 }
 
 void EndMatchRematch::HideButton() {
@@ -149,17 +149,17 @@ void EndMatchRematch::HideButton() {
 }
 
 void EndMatchRematch::ShowButton() const {
-  _view.RematchButton().SetActive(_canRematch && !_isWaiting && !_isCancelling,
-                                  /*saysWhyNot=*/Tour() && !_isCancelling);
+  _view.RematchButton().SetActive(_canRematch && _wish == Wish::Free,
+                                  /*saysWhyNot=*/Tour() && (_wish == Wish::Free || _wish == Wish::Asking));
 }
 
 void EndMatchRematch::Open() {
-  _isOpen = true;
   _dispatcher.SetCanRequest();
   if (_canRematch && !_opponentLeft) _view.RematchButton().StartCountdown();
 }
 
 void EndMatchRematch::OnRematchTimerFinished() {
+  if (_coinsOffer) _coinsOffer->Close();
   Cancel();
   _dispatcher.RequestCancel(false);
   HideButton();
@@ -178,6 +178,7 @@ void EndMatchRematch::Press() {
         const auto popup = CreateBuyCoinsPopUpViewController(lacking.MissingCoins, lacking.GemsCost,
                                                              std::make_shared<NullWalletViewController>());
         popup->Answered.Add<&EndMatchRematch::OnCoinsAnswered>(this);
+        _coinsOffer = popup.get();
         _screen.PresentViewController(popup);
       });
 }
@@ -189,6 +190,7 @@ void EndMatchRematch::OnCoinsAnswered(bool wantsThem) {
     _dispatcher.RequestCancel(false);
     return;
   }
+  if (_wish != Wish::Free) return;  // the time has ended just now
   const int32_t fee = Tour()->EntryFee;
   const auto lacking = BrokerOf(_services).CalculateCurrencyValues(fee);
   CreateShopClient(_services)->ConvertGemsToPayCoins(fee).Then(
@@ -200,38 +202,44 @@ void EndMatchRematch::OnCoinsAnswered(bool wantsThem) {
 }
 
 void EndMatchRematch::Request() {
-  if (_isWaiting) return;  // the button may be pressed again while gems are being exchanged for coins
+  // While gems were being exchanged for coins, the time may have ended or the button been pressed again.
+  if (_wish != Wish::Free) return;
   if (!_terms.IsBetweenFriends) PrepareStringForMatch(_services, "End Match auto-equip");
-  _isWaiting = true;
+  _wish = Wish::Asking;
   ShowButton();
   _dispatcher.RequestAccepted(false);
   _matchmakingClient->RequestRematch(_match.TourId, _terms.LevelCap)
       .Then(this, [this](const core::Task<metagame::FoundMatch>& search) {
-        _isWaiting = false;
-        if (search.IsCancelled()) return ShowButton();  // by the player, or by a lost connection
-        if (search.HasFailed()) {
-          logging::Error("There is no rematch");
-          return ShowButton();
+        if (search.HasSucceeded()) {
+          _view.RematchButton().Hide();
+          return Found(search.Get());
         }
-        _view.RematchButton().Hide();
-        Found(search.Get());
+        // The player or a lost connection may also have cancelled the search.
+        if (!search.IsCancelled()) logging::Error("There is no rematch");
+        if (_wish == Wish::Asking) _wish = Wish::Free;
+        if (_wish == Wish::Withdrawing) _wish = Wish::Declined;
+        ShowButton();
       });
 }
 
 // Once the match is being created, the back end refuses to cancel it, and the player has to play.
 void EndMatchRematch::Cancel(std::function<void()> exit) {
-  const bool wasCancelling = std::exchange(_isCancelling, true);
+  if (_wish == Wish::Withdrawing) return;
+  const bool isSearching = _wish == Wish::Asking;
+  _wish = isSearching ? Wish::Withdrawing : Wish::Declined;
   ShowButton();
-  if (!_isWaiting) {
+  if (!isSearching) {
     if (!_opponentLeft) _matchmakingClient->CancelRematch().Forget();
     if (exit) exit();
     return;
   }
-  if (wasCancelling) return;  // an earlier cancellation is still unanswered
   _matchmakingClient->CancelRematch().Then(this, [this, exit](const core::Task<>& cancelled) {
-    const bool isSearching = std::exchange(_isWaiting, false);  // false after a lost connection
-    if (isSearching && net::IsRefusal(net::CodeOf(cancelled))) return;
-    _matchmakingClient->UnsubscribeFromMatchFoundRoute();
+    if (_wish == Wish::Withdrawing) {  // otherwise a lost connection or the opponent's request ended it
+      const bool hasBegun = net::IsRefusal(net::CodeOf(cancelled));
+      _wish = hasBegun ? Wish::Asking : Wish::Declined;
+      if (hasBegun) return;
+      _matchmakingClient->UnsubscribeFromMatchFoundRoute();
+    }
     if (exit) exit();
   });
 }

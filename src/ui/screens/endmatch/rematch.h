@@ -15,6 +15,7 @@ struct TourConfig;
 
 namespace ui {
 
+class BuyCoinsPopUpViewController;
 class EndMatchView;
 class ViewController;
 
@@ -25,6 +26,7 @@ class RematchUiRequestDispatcher {
   explicit RematchUiRequestDispatcher(EndMatchView& view) : _view(view) {}
 
   void SetCanRequest();  // balloons may show from now on
+  bool CanRequest() const { return _canRequest; }
   void RequestAccepted(bool isOpponent);
   void RequestDisconnectedFromGameplayServer(bool isOpponent) {
     if (!_states[isOpponent].Accepted) Change(isOpponent, &State::DisconnectedFromGameplayServer);
@@ -66,6 +68,9 @@ class EndMatchRematch final : public core::Object {
   void Cancel(std::function<void()> exit = nullptr);
 
  private:
+  // What the player has said. Withdrawing: the back end hasn't answered yet whether the match has begun.
+  enum class Wish : uint8_t { Free, Asking, Withdrawing, Declined };
+
   bool CanRematch() const;
   const metagame::TourConfig* Tour() const;
   void Listen();
@@ -89,8 +94,9 @@ class EndMatchRematch final : public core::Object {
   const bool _wasWon;
   const std::array<int32_t, 2> _score;
   const bool _hasSomebodyForfeited;
-  bool _isWaiting = false, _canRematch = false, _isCancelling = false, _opponentLeft = false;
-  bool _isOpen = false, _isButtonHidden = false;
+  Wish _wish = Wish::Free;
+  bool _canRematch = false, _opponentLeft = false, _isButtonHidden = false;
+  core::Ref<BuyCoinsPopUpViewController> _coinsOffer;
 };
 
 }  // namespace ui

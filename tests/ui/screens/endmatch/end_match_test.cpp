@@ -164,6 +164,20 @@ TEST_F(EndMatchTest, WhoDoesntBuyCoinsForARematchCanOnlyLeave) {
   EXPECT_EQ(exits, 1);
 }
 
+TEST_F(EndMatchTest, TheOfferOfCoinsEndsWithThatOfTheRematch) {
+  metagame::MetagamePlayerCache& purse = *services->Caches->PlayerCache;
+  purse.AddSoftCurrency(-purse.SoftCurrency());
+  Show<WithRematch>();
+  Pass(5);
+  t.Click("Rematch");
+  Pass(1);
+  EXPECT_TRUE(t.Shown("BuyCoinsPopUpView"));
+  Pass(EndMatchRematch::RematchTimerLimit);
+  EXPECT_FALSE(t.Shown("BuyCoinsPopUpView"));
+  t.Click("Continue");
+  EXPECT_EQ(exits, 1);
+}
+
 TEST_F(EndMatchTest, WhoCantHaveARematchIsToldWhy) {
   const auto refuses = [&](const char* reason) {
     Show<WithRematch>();
