@@ -1,12 +1,16 @@
 #include "app/client/client_matches.h"
 
 #include "analytics/match_systems.h"
+#include "app/client/client_bundles.h"
 #include "engine/core/folders.h"
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/local/local_match.h"
+#include "match/simulation/config/gameplay_content.h"
 #include "modes/practice/practice_systems.h"
+#include "presentation/assembly/match_art.h"
 #include "presentation/presentation_systems.h"
 #include "session/remote_settings.h"
+#include "ui/framework/client_services.h"
 
 namespace app {
 
@@ -26,6 +30,19 @@ const std::shared_ptr<const match::MatchFactory>& ClientMatches() {
     return made;
   }();
   return factory;
+}
+
+std::shared_ptr<ui::ClientServices> MatchServices(std::shared_ptr<presentation::MatchArt> art,
+                                                  std::shared_ptr<analytics::RudaraAnalytics> analytics) {
+  auto made = core::Make<ui::ClientServices>();
+  made->MatchFactory = ClientMatches();
+  made->MatchArt = art ? std::move(art) : ClientBundles::BuiltInArt();
+  made->AssetBundleLibrary = made->MatchArt->Bundles;
+  made->ItemAssets = made->MatchArt->Items;
+  made->Configs = MatchContent().Server.Configs;
+  made->Configuration = MatchContent().Server.Gameplay->Configuration;
+  made->Analytics = std::move(analytics);
+  return made;
 }
 
 }  // namespace app

@@ -14,10 +14,12 @@
 #include "engine/core/delay.h"
 #include "engine/core/log.h"
 #include "engine/ui/canvas.h"
+#include "match/assembly/client/metagame_pause.h"
 #include "match/assembly/matchmaking/equipped_strings.h"
 #include "match/model/contexts.h"
 #include "match/model/match_type.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/clubs/metagame_club_slam_lineup_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/matchmaking/match_info_client.h"
 #include "metagame/metagame_item_client.h"
@@ -239,11 +241,15 @@ static void EquipAgreedString(const ui::Services& services, const match::ClientM
   metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
   const std::string string = match::StringOf(*settings.Match.FindProfile(settings.PublicId));
   if (!inventory.GetPlayerItemInfo(string)) return;
-  if (!match::MatchType::IsClubSlamMatch(settings.Match.MatchType)) {
-    const metagame::PlayerItemInfo* before = inventory.ActiveDeck().TryGetItemInfo(match::ItemType::STRING);
-    services->Analytics->EquippedNewCard(string, before ? before->ItemId : "", "Match init",
-                                         /*isAutomatic=*/true, inventory.ActiveDeckId());
+  if (match::MatchType::IsClubSlamMatch(settings.Match.MatchType)) {
+    const metagame::MetagameClubSlamLineupCache& lineups = *services->Caches->ClubSlamLineupCache;
+    if (const auto deck = lineups.ActiveDeckOf(lineups.ActiveLineupId()))
+      inventory.EquipItem(string, deck->Id);
+    return;
   }
+  const metagame::PlayerItemInfo* before = inventory.ActiveDeck().TryGetItemInfo(match::ItemType::STRING);
+  services->Analytics->EquippedNewCard(string, before ? before->ItemId : "", "Match init",
+                                       /*isAutomatic=*/true, inventory.ActiveDeckId());
   inventory.EquipItem(string);
 }
 
@@ -379,7 +385,8 @@ core::Task<> HubMatches::ListenToReplayLinks() {
   if (!IsAway() && replays.HasPendingReplay()) replays.PlayPendingReplay(nullptr);
 }
 
-// Loads both players, with outfits that aren't on this device yet, and the court. Then closes the hub.
+// Loads both players, with outfits that aren't on this device yet, the court and its crowd. Then closes the
+// hub.
 core::Task<bool> HubMatches::PrepareReplay(match::MatchData match) {
   const ui::Services services = _services;
   std::vector<std::string> items;
@@ -398,7 +405,9 @@ core::Task<bool> HubMatches::PrepareReplay(match::MatchData match) {
   uncoverPopup(court);
   if (!co_await court) throw core::Cancelled("the player doesn't want to wait");
   const core::Task<> outfits = LoadOutfits(services, match);
+  const core::Task<> crowd = WithTimeout(3, services->MatchArt->Tours->LoadCrowdSoundsById(match.TourId));
   co_await outfits;
+  co_await crowd;
   const core::Task<> leaving = LeaveHub();
   co_await leaving;
   co_return true;
@@ -414,7 +423,6 @@ core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId, std::
       .Cache = services->Caches->ReplayCache,
       .Analytics = std::make_shared<analytics::MatchReports>(services->Analytics),
       .Sounds = services->MetagameAudio,
-      .Art = services->MatchArt,
       .Share = services->SocialShare,
       .LoadArt = [this](const match::MatchData& match) { return PrepareReplay(match); },
       .CreateEndScreen =
@@ -428,7 +436,11 @@ core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId, std::
     ended = source.GetTask();
     const auto end = [source] { source.Complete(); };
     _replayEvents.push_back(_replay->Left.Add([end](auto) { end(); }));
-    _replayEvents.push_back(_replay->Shown.Add([wireframe] { wireframe->DismissLoading(kReplay); }));
+    _replayEvents.push_back(_replay->Shown.Add([this, wireframe] {
+      wireframe->DismissLoading(kReplay);
+      // A replay needs no connection, and must go on after a look at another app.
+      _replayPause = std::make_unique<match::MetagamePauseScope>(_services->MetagamePause);
+    }));
     const auto giveUp = [end, fail] {
       if (fail) fail();
       end();
@@ -439,6 +451,7 @@ core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId, std::
   co_await core::RealDelay(0);
   _replayEvents.clear();
   _replay = nullptr;
+  _replayPause = nullptr;
   wireframe->DismissLoading(kReplay);
   if (!services) co_return;
   services->MetagameAudio->SetMusicVolume(1);

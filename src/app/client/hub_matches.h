@@ -6,6 +6,9 @@
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/matchmaking/match_search.h"
 
+namespace match {
+class MetagamePauseScope;
+}
 namespace session {
 struct RootServices;
 }
@@ -68,6 +71,7 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
   std::shared_ptr<ui::OnlineMatch> _match;
   std::unique_ptr<AutoPlayer> _autoPlayer;
   std::shared_ptr<ReplayPlayer> _replay;
+  std::unique_ptr<match::MetagamePauseScope> _replayPause;  // while a replay is shown
   std::vector<core::Connection> _replayEvents;
   Elsewhere _elsewhere;  // null while the player is in the hub
   const core::Connection _developersMatch;

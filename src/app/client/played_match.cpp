@@ -2,7 +2,6 @@
 
 #include "analytics/analytics_adapters.h"
 #include "app/client/auto_player.h"
-#include "app/client/client_bundles.h"
 #include "app/client/client_matches.h"
 #include "app/client/local_bullseye.h"
 #include "configuration/runtime_configuration.h"
@@ -94,21 +93,9 @@ class PlayedMatch::Navigation final : public match::IMatchNavigation {
   const core::Ref<PlayedMatch> _match;
 };
 
-static std::shared_ptr<ui::ClientServices> CreateServices(const PlayedMatchOptions& options) {
-  auto made = core::Make<ui::ClientServices>();
-  made->MatchFactory = ClientMatches();
-  made->MatchArt = options.Art ? options.Art : ClientBundles::BuiltInArt();
-  made->AssetBundleLibrary = made->MatchArt->Bundles;
-  made->ItemAssets = made->MatchArt->Items;
-  made->Configs = MatchContent().Server.Configs;
-  made->Configuration = MatchContent().Server.Gameplay->Configuration;
-  made->Analytics = options.Analytics;
-  return made;
-}
-
 PlayedMatch::PlayedMatch(PlayedMatchOptions options)
     : _options(std::move(options)),
-      _services(CreateServices(_options)),
+      _services(MatchServices(_options.Art, _options.Analytics)),
       _frame(core::Make<ui::MatchFrame>(_services)) {
   if (!MatchContent().Tours->TourExists(_options.TourId))
     throw core::Argument("there is no " + _options.TourId);

@@ -1,6 +1,6 @@
 #include "app/client/replay_player.h"
 
-#include "app/client/client_bundles.h"
+#include "app/client/client_matches.h"
 #include "app/client/watched_replay.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
@@ -22,6 +22,7 @@ static void ShowError(const std::string& text) {
 
 ReplayPlayer::ReplayPlayer(Dependencies surroundings)
     : _surroundings(std::move(surroundings)),
+      _ownServices(_surroundings.Viewer ? nullptr : MatchServices(_surroundings.Art, nullptr)),
       _gameplayConfigHash(metagame::MetagameConfigLoader::GetGameplayConfigHash()),
       _client(core::Make<metagame::ReplayClient>(core::Make<foundation::HttpClientWrapper>(),
                                                  _surroundings.Cache)) {}
@@ -84,8 +85,8 @@ void ReplayPlayer::Play(std::shared_ptr<const match::Replay> replay, const std::
 }
 
 void ReplayPlayer::Watch() {
-  _watched = core::Make<WatchedReplay>(*_replay, _ownerId, _surroundings.Viewer,
-                                       _surroundings.Art ? _surroundings.Art : ClientBundles::BuiltInArt(),
+  _watched = core::Make<WatchedReplay>(*_replay, _ownerId,
+                                       _ownServices ? ui::Services(_ownServices.get()) : _surroundings.Viewer,
                                        _surroundings.Analytics);
   _watched->Sounds = _surroundings.Sounds;
   _watched->CreateEndScreen = _surroundings.CreateEndScreen;

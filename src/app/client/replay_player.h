@@ -29,12 +29,12 @@ class WatchedReplay;
 class ReplayPlayer final : public core::Object, public metagame::IReplayPlayer {
  public:
   struct Dependencies {
-    ui::Services Viewer;  // the session of the player who watches; null: there is none
+    ui::Services Viewer;  // the session of the player who watches; null: what came with the program
     std::shared_ptr<match::ReplayCache> Cache = std::make_shared<match::ReplayCache>();
     std::shared_ptr<match::IReplayAnalytics> Analytics = std::make_shared<match::IReplayAnalytics>();
     std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // null: no sounds on the end screen
-    std::shared_ptr<presentation::MatchArt> Art;                // null: what came with the program
-    std::shared_ptr<metagame::ISocialShare> Share;              // null: replays can't be shared
+    std::shared_ptr<presentation::MatchArt> Art;    // without a Viewer; null: what came with the program
+    std::shared_ptr<metagame::ISocialShare> Share;  // null: replays can't be shared
     // Loads the court and the characters; false if they aren't available. Null: they are loaded already.
     std::function<core::Task<bool>(const match::MatchData& match)> LoadArt;
     std::function<std::shared_ptr<ui::IEndMatchScreen>(ui::EndedMatch)>
@@ -65,6 +65,7 @@ class ReplayPlayer final : public core::Object, public metagame::IReplayPlayer {
   void ReportEnd() const;
 
   const Dependencies _surroundings;
+  const std::shared_ptr<ui::ClientServices> _ownServices;  // without a Viewer
   const std::string _gameplayConfigHash;  // of the cards' values; replays recorded with others are refused
   const std::shared_ptr<metagame::ReplayClient> _client;
   std::shared_ptr<const match::Replay> _replay;

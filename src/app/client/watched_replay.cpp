@@ -1,6 +1,5 @@
 #include "app/client/watched_replay.h"
 
-#include "app/client/client_matches.h"
 #include "engine/animation/animator.h"
 #include "engine/core/frame.h"
 #include "engine/input/input.h"
@@ -17,14 +16,11 @@
 #include "match/netcode/replay/replay.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
-#include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "modes/replay/replay_controls_view.h"
-#include "presentation/assembly/match_art.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/endmatch/end_match_camera.h"
-#include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/short_lived_message_view.h"
@@ -47,17 +43,14 @@ void ShowMessage(std::string_view key) {
 }  // namespace
 
 WatchedReplay::WatchedReplay(const match::Replay& replay, std::string_view ownerId,
-                             const ui::Services& viewer, std::shared_ptr<presentation::MatchArt> art,
-                             std::shared_ptr<match::IReplayAnalytics> analytics)
+                             const ui::Services& viewer, std::shared_ptr<match::IReplayAnalytics> analytics)
     : _viewer(viewer),
-      _matches(viewer ? viewer->MatchFactory : ClientMatches()),
-      _art(std::move(art)),
       _analytics(std::move(analytics)),
       _stats(std::make_shared<match::ReplayDivergenceStats>()),
       _cameras(std::make_shared<presentation::ICameraSideControl>()),
       _keysStep(core::Frame::Add(core::Phase::Dispatch, "replay keys", [this] { _keys.Update(); })) {
   _keys.EscapeKeyUp = [this] { OnBackKey(); };
-  const match::LocalMatchContent& content = *_matches->Local();
+  const match::LocalMatchContent& content = *viewer->MatchFactory->Local();
   const match::TerrainType terrain = content.Tours->GetTerrainTypeByTourId(replay.MatchData.TourId);
   _local = core::Make<match::LocalMatch>(
       content.Server,
@@ -86,17 +79,11 @@ void WatchedReplay::Show(const match::MatchData& match, const std::string& shown
   settings.PublicId = shownPlayerId;
   settings.Screen = {.Dpi = input::Input::Dpi(), .Size = input::Input::ScreenSize()};
   settings.Services.Provide(_cameras);
-  const auto shown = std::make_shared<presentation::MatchPresentation>(
-      std::make_shared<presentation::GameplayAssetsFactory>(), _art);
-  settings.Presentation = shown;
-  if (_viewer) {
-    const metagame::MetagameCacheCollection& caches = *_viewer->Caches;
-    settings.Services.Provide<metagame::ITrophyRoadCache>(caches.TrophyRoadCache);
-    shown->SlowdownFactor = caches.PlayerCache->SlowdownFactor();
-    ui::HideClubsUntilUnlocked(settings.Match, _viewer);
-  }
-  _handler = core::Make<match::ReplayMatchHandler>(_matches->CreateClientMatch(std::move(settings)), this,
-                                                   _analytics);
+  if (_viewer->Caches)
+    settings.Services.Provide<metagame::ITrophyRoadCache>(_viewer->Caches->TrophyRoadCache);
+  const auto shown = ui::Present(settings, _viewer);
+  _handler = core::Make<match::ReplayMatchHandler>(
+      _viewer->MatchFactory->CreateClientMatch(std::move(settings)), this, _analytics);
   _screen = shown->Screen();
   _endCamera = shown->EndCamera();
   _flipper = shown->ArenaFlipper();
@@ -168,8 +155,8 @@ void WatchedReplay::OnEnded(const match::ReplayMatchEndedMessage& message) {
     return _end->Show({}, _screen);
   }
   _isWon = own.WonAgainst(others);
-  _player = {player.Name, presentation::ChampionOf(player, true, *_art->Items), own.Score};
-  _opponent = {opponent.Name, presentation::ChampionOf(opponent, false, *_art->Items), others.Score};
+  _player = {player.Name, presentation::ChampionOf(player, true, *_viewer->ItemAssets), own.Score};
+  _opponent = {opponent.Name, presentation::ChampionOf(opponent, false, *_viewer->ItemAssets), others.Score};
   ui::Celebrate(*_endCamera, Sounds, _isWon, (_isWon ? _player : _opponent).Champion.Look, [self] {
     if (self) self->ShowResult();
   });

@@ -20,7 +20,6 @@ namespace presentation {
 class EndMatchCamera;
 class GameplayViewController;
 class IReplayArenaFlipper;
-class MatchArt;
 }  // namespace presentation
 namespace ui {
 class IEndMatchScreen;
@@ -36,9 +35,7 @@ namespace app {
 class WatchedReplay final : public core::Object, public match::IReplayScreen {
  public:
   // Shows the match from the side of the player `ownerId`, or of the first player if `ownerId` didn't play.
-  // `viewer` is the session of the player who watches. Null: by the documents that came with the program.
   WatchedReplay(const match::Replay& replay, std::string_view ownerId, const ui::Services& viewer,
-                std::shared_ptr<presentation::MatchArt> art,
                 std::shared_ptr<match::IReplayAnalytics> analytics);
   ~WatchedReplay() override;
 
@@ -65,8 +62,6 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
   void OnBackKey();
 
   const ui::Services _viewer;
-  const std::shared_ptr<const match::MatchFactory> _matches;
-  const std::shared_ptr<presentation::MatchArt> _art;
   const std::shared_ptr<match::IReplayAnalytics> _analytics;
   const std::shared_ptr<match::ReplayDivergenceStats> _stats;
   const std::shared_ptr<presentation::ICameraSideControl> _cameras;

@@ -5,6 +5,7 @@
 #include "backend/friends.h"
 #include "backend/wallet.h"
 #include "engine/core/application.h"
+#include "engine/core/time.h"
 #include "match/assembly/matchmaking/equipped_strings.h"
 #include "match/netcode/input_message.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -66,6 +67,30 @@ TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
       Until([&] { return Caches().PlayerInventoryCache->AvailableSignatureMoveUpgrades.contains("smash"); }));
   t.Press(input::Key::Back);
   EXPECT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));  // asks whether to quit the game
+}
+
+// The metagame's connection ends while the game is hidden, but a replay doesn't need it.
+TEST_F(OnlineMatchTest, AReplayGoesOnAfterALookAtAnotherApp) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  Enter();
+  GiveUp();
+  t.Click("EndMatchView/Continue");
+  ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));
+  requests->ReplayRequestHandler->RequestReplay(
+      Account().data["matchHistory"].Items().front()["replayUrl"].Text(), Player().Name, nullptr,
+      metagame::PostReplayScreen::MainMenu);
+  ASSERT_TRUE(Until([&] { return t.Shown("ReplayControlsView") && !t.Shown("LoadingView"); }));
+  for (const bool isHidden : {true, false}) core::Application::SetPaused(isHidden);
+  bool isCovered = false;
+  const double end = core::Time::Now() + 1;
+  ASSERT_TRUE(Until([&] {
+    isCovered |= t.Shown("LoadingView");
+    return core::Time::Now() > end;
+  }));
+  EXPECT_FALSE(isCovered);
+  t.Click("ReplayControlsView/Back");
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  Enter();
 }
 
 // The entry fee changes hands once, and nothing else of the player's changes.

@@ -127,7 +127,7 @@ TEST_F(ReplayPlayerTest, EndsWithTheResultAndGoesWhereItShould) {
   EXPECT_EQ(analytics->markers, "start Tour1, stop Tour1, start Tour1, stop Tour1, ");
 }
 
-// The end screen compares both players.
+// The end screen compares both players. In a team cup, they wear their teams' outfits.
 TEST_F(ReplayPlayerTest, TellsTheEndScreenWhatThePlayersHadAndUsed) {
   struct EndScreen final : ui::IEndMatchScreen {
     void SetupActions(std::function<void()>, std::function<void()>) override {}
@@ -142,19 +142,33 @@ TEST_F(ReplayPlayerTest, TellsTheEndScreenWhatThePlayersHadAndUsed) {
     core::OrderedMap<std::string, match::EndMatchPlayerResult> results;
   };
   const auto end = std::make_shared<EndScreen>();
+  std::string outfit, opponentsOutfit;
   player = core::Make<ReplayPlayer>(
-      ReplayPlayer::Dependencies{.CreateEndScreen = [end](const ui::EndedMatch&) { return end; }});
+      ReplayPlayer::Dependencies{.CreateEndScreen = [&, end](const ui::EndedMatch& match) {
+        outfit = match.Player.EquippedSkin;
+        opponentsOutfit = match.Opponent.EquippedSkin;
+        return end;
+      }});
   const auto replay = std::make_shared<match::Replay>(*Record([](const match::ServerMatch& match) {
     for (match::GameEntity& holder : match.Contexts().game.GetEntitiesWithBoosters(2))
       holder.boosters().EquippedBoosters = {{"drink", 3, 2}};
   }));
   replay->MatchData.P2.Trophies = 120;
+  replay->MatchData.TourId = "TournamentHardTeamCup";
+  for (match::PlayerGameplayProfile* profile : {&replay->MatchData.P1, &replay->MatchData.P2})
+    for (const char* card : {"33cdfa58-11a7-472b-a409-c3ce53375b81", "53172691-7421-4652-81ea-b91be4bd8fe5",
+                             "37f7510d-42fc-473c-b90d-60f4cf59480b", "291dfd81-73e7-4a1a-964a-3c664fb196da",
+                             "ced469b0-0361-4a11-8bf7-8dda88d436f6", "531a64c0-1890-4063-bdbb-2782d5f40271",
+                             "62a070aa-ec70-417b-a97c-9a024ce2d09b", "1d15278b-5da0-4a3c-b7a2-9cf44a65af43"})
+      profile->EquippedItems.push_back({card, 0});
   player->Play(replay, "ann", PostReplayScreen::MainMenu);
   ui::Driver().Until([&] { return !end->results.empty(); }, 300);
   const match::EndMatchPlayerResult& opponent = end->results.at("bob");
   EXPECT_EQ(opponent.Trophies, 120);
   ASSERT_EQ(opponent.Boosters.size(), 1);
   EXPECT_EQ(opponent.Boosters[0].AmountConsumed, 2);
+  EXPECT_EQ(outfit, "7c1f6a10-52c8-4e0f-9b7d-0a6f3f1e2b01");
+  EXPECT_EQ(opponentsOutfit, "7c1f6a10-52c8-4e0f-9b7d-0a6f3f1e2b02");
 }
 
 TEST_F(ReplayPlayerTest, SaysWhenAReplayCannotBeShown) {

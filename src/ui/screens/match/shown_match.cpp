@@ -50,12 +50,27 @@ std::optional<int32_t> DressForTeams(match::MatchData& match, bool localIsFirst,
   return team;
 }
 
-}  // namespace
-
+// Hides both players' clubs until the local player has reached the tour that unlocks clubs, and always in
+// single matches without a back end. A club with an empty name shows nothing; without a club, screens would
+// say that the player has none.
 void HideClubsUntilUnlocked(match::MatchData& match, const Services& services) {
   const auto& caches = services->Caches;
   if (caches && caches->PlayerCache->HasUnlockedTour(services->Configs->ClubsConfig->UnlocksOnTourId)) return;
   for (PlayerGameplayProfile* player : {&match.P1, &match.P2}) player->Club = match::ClubNameAndBadge();
+}
+
+}  // namespace
+
+std::shared_ptr<presentation::MatchPresentation> Present(match::ClientMatch::Settings& settings,
+                                                         const Services& services) {
+  const auto presentation = std::make_shared<presentation::MatchPresentation>(
+      std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);
+  match::MatchData& data = settings.Match;
+  presentation->LocalPlayerTeam = DressForTeams(data, data.P1.PlayerId == settings.PublicId, services);
+  HideClubsUntilUnlocked(data, services);
+  if (services->Caches) presentation->SlowdownFactor = services->Caches->PlayerCache->SlowdownFactor();
+  settings.Presentation = presentation;
+  return presentation;
 }
 
 std::shared_ptr<analytics::MatchReports> AddMatchServices(match::ClientMatch::Settings& settings,
@@ -94,22 +109,14 @@ std::shared_ptr<analytics::MatchReports> AddMatchServices(match::ClientMatch::Se
 
 ShownMatch ShownMatch::Build(match::ClientMatch::Settings settings, const Services& services,
                              const MatchTerms& terms) {
-  match::MatchData& data = settings.Match;
-  const std::optional<int32_t> team = DressForTeams(data, data.P1.PlayerId == settings.PublicId, services);
-  HideClubsUntilUnlocked(data, services);
-
   ShownMatch shown;
+  shown.Presentation = Present(settings, services);  // first, as the reports contain what the players wear
   shown.Terms = terms;
   shown.Reports = AddMatchServices(settings, services);
-  shown.Reports->StartMatch(services->Configs->TourConfig->GetTourById(data.TourId).TourNumber,
+  shown.Reports->StartMatch(services->Configs->TourConfig->GetTourById(settings.Match.TourId).TourNumber,
                             terms.IsTryAgain);
   shown.DownloadPause = std::make_shared<assets::DownloadPause>(services->MatchArt->Bundles);
-  shown.Presentation = std::make_shared<presentation::MatchPresentation>(
-      std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);
-  shown.Presentation->LocalPlayerTeam = team;
-  if (services->Caches) shown.Presentation->SlowdownFactor = services->Caches->PlayerCache->SlowdownFactor();
-  settings.Presentation = shown.Presentation;
-  const std::string arena = services->MatchArt->Tours->GetTourAssetsById(data.TourId)->ArenaAssets;
+  const std::string arena = services->MatchArt->Tours->GetTourAssetsById(settings.Match.TourId)->ArenaAssets;
   const std::shared_ptr<match::GameplayClient> client = settings.Client;
   shown.Match = services->MatchFactory->CreateClientMatch(std::move(settings));
   if (services->Analytics) services->Analytics->LogDeviceMemory("AfterCreateClientMatch", arena);

@@ -21,10 +21,10 @@ namespace ui {
 std::shared_ptr<analytics::MatchReports> AddMatchServices(match::ClientMatch::Settings& settings,
                                                           const Services& services);
 
-// Hides both players' clubs until the local player has reached the tour that unlocks clubs, and always in
-// single matches without a back end. A club with an empty name shows nothing; without a club, screens would
-// say that the player has none.
-void HideClubsUntilUnlocked(match::MatchData& match, const Services& services);
+// Lets the match, played or recorded, be shown as `services` say: by the match art, with teams' outfits and
+// colours in tournaments between teams, and without clubs for players who don't know clubs yet.
+std::shared_ptr<presentation::MatchPresentation> Present(match::ClientMatch::Settings& settings,
+                                                         const Services& services);
 
 // The client's side of a match, with everything that shows and reports it. Downloads are paused while it
 // exists.
