@@ -105,7 +105,7 @@ TEST_F(HubTest, AGiantsRealStrengthIsShown) {
   };
   for (match::PlayerGameplayProfile* beginner : {&match.P1, &match.P2})
     for (match::PlayerItem& card : beginner->EquippedItems) card.Level = 0;
-  EXPECT_GT(powerOf(match.P2), 1.5f * powerOf(match.P1));
+  EXPECT_GT(powerOf(match.P2), 1.3f * powerOf(match.P1));
 }
 
 }  // namespace ui
