@@ -1,6 +1,8 @@
 #include "backend/clubs/club_bags.h"
 
+#include "backend/events/player_league.h"
 #include "backend/wallet.h"
+#include "metagame/model/leagues/league_info.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/pack_reward.h"
 
@@ -47,11 +49,17 @@ const ClubContest::Result* LeagueNewsOf(const ClubContest& contest, const Player
 
 void ClaimLeagueResult(const ClubContest::Result& result, Player& player, Services& services) {
   player.data.Set(kLeagueSeen, result.week);
-  const auto& league = *services.documents.Configs().ClubLeagueConfig;
-  const auto* const won =
-      league.GetClubLeagueDivisionSpec(result.division).Rewards.GetPositionsReward(result.rank);
-  if (won && IsEligible(player, result.week, services))
-    GiveBags(won->Chests, won->ChestTourId, player, services);
+  const metagame::ClubLeagueDivisionSpec& division =
+      services.documents.Configs().ClubLeagueConfig->GetClubLeagueDivisionSpec(result.division);
+  const auto* const won = division.Rewards.GetPositionsReward(result.rank);
+  if (!won || !IsEligible(player, result.week, services)) return;
+  // In a lower league of their own, players get the bag as that league fills it. The table of the clubs'
+  // league shows it like this, too.
+  const PlayerLeague league(player, services);
+  const auto* const capped = league.Info().Difficulty < division.Order
+                                 ? league.Info().RewardInfos.GetPositionsReward(result.rank)
+                                 : nullptr;
+  GiveBags(won->Chests, (capped ? capped : won)->ChestTourId, player, services);
 }
 
 SlamBag SlamBagAt(int32_t rank, const std::string& division, const Services& services) {
@@ -68,7 +76,10 @@ std::optional<SlamBag> TakeSlamBag(const ClubContest& contest, Player& player, c
   if (!result || !IsEligible(player, result->week, services) || !IsNewTo(player, kSlamClaimed, result->week))
     return std::nullopt;
   player.data.Set(kSlamClaimed, result->week);
-  return SlamBagAt(result->rank, result->division, services);
+  SlamBag bag = SlamBagAt(result->rank, result->division, services);
+  const metagame::TourConfig& own = Wallet(player).HighestTour(services);
+  if (own < services.documents.Configs().TourConfig->GetTourById(bag.tourId)) bag.tourId = own.TourId;
+  return bag;
 }
 
 void GiveLastBag(ContestKind kind, const metagame::Club& club, Player& player, Services& services) {

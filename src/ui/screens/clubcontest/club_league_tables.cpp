@@ -173,9 +173,11 @@ std::vector<ClubRankingRow> ClubLeagueRankTabViewController::RowsOf(
 void ClubLeagueRankTabViewController::RankingBagClicked(const ClubRankingRow& row) {
   const bool isCapped = IsPrizeCapped();
   const std::string& type = _services->Caches->LeagueCache->GetCurrentLeague().Type;
-  const metagame::LeagueRewardsInfo& rewards =
-      isCapped ? _services->Configs->LeaguesConfig->GetLeagueInfo(type).RewardInfos : Division()->Rewards;
-  const LeagueRewardInfo* const reward = rewards.GetPositionsReward(row.Place);
+  const LeagueRewardInfo* reward = Division()->Rewards.GetPositionsReward(row.Place);
+  if (isCapped)
+    if (const LeagueRewardInfo* const own =
+            _services->Configs->LeaguesConfig->GetLeagueInfo(type).RewardInfos.GetPositionsReward(row.Place))
+      reward = own;
   const auto bag = reward ? DescribeBag(_services, row.BagType, reward->ChestTourId) : std::nullopt;
   if (!bag) return;
   const auto popup = CreateRankingBagPopupController(_services, *bag, nullptr);

@@ -67,14 +67,17 @@ ClubSlamCycleEndedPopupViewController::ClubSlamCycleEndedPopupViewController(
       _cycle(std::move(cycle)) {
   const std::string& division = services->Caches->ClubSlamCache->CurrentDivision().internalName;
   TView().SetupResult(_cycle.Result, division, DivisionNameKey(services, division));
-  const auto bag = _cycle.Rewards ? DescribeBag(services, _cycle.Rewards->BagType, _cycle.Rewards->TourId)
-                                  : std::optional<ShopBagsInfo>();
+  const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
+  const bool isCapped = _cycle.Rewards && !player.HasUnlockedTour(_cycle.Rewards->TourId);
+  const auto bag = _cycle.Rewards
+                       ? DescribeBag(services, _cycle.Rewards->BagType,
+                                     isCapped ? player.HighestUnlockedTour().TourId : _cycle.Rewards->TourId)
+                       : std::optional<ShopBagsInfo>();
   TView().SetupRewards(bag && _cycle.EligibleForRewards ? &*bag : nullptr);
   TView().SetupWarning(!bag                         ? ""
                        : !_cycle.EligibleForRewards ? "club_slam_warn_ineligible_for_rewards"
-                       : !services->Caches->PlayerCache->HasUnlockedTour(_cycle.Rewards->TourId)
-                           ? "club_slam_warn_tour_capped_rewards"
-                           : "");
+                       : isCapped                   ? "club_slam_warn_tour_capped_rewards"
+                                                    : "");
 }
 
 void ClubSlamCycleEndedPopupViewController::Present() {

@@ -136,7 +136,7 @@ void BagContentView::SetupLeagueBonus(const LocalizedString& bonus) {
 }
 
 void BagContentView::SetupPrizeCapped(bool capped) {
-  if (capped) Localizer::ApplyLocalization(_message.Get(), "bag_prize_capped");
+  if (capped) Localizer::ApplyLocalization(_message.Get(), "club_league_individual_capping");
   _message->GetObject().SetActive(capped);
 }
 
