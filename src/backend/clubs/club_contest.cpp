@@ -8,11 +8,11 @@
 #include "metagame/model/metagame_config_collection.h"
 
 FIELDS(backend::ClubContest::Result, {"week", &R::week}, {"points", &R::points}, {"group", &R::group},
-       {"members", &R::members}, {"rank", &R::rank}, {"groupSize", &R::groupSize}, {"division", &R::division},
-       {"nextDivision", &R::nextDivision}, {"winnerName", &R::winnerName}, {"winnerBadge", &R::winnerBadge},
-       {"isPromoted", &R::isPromoted}, {"isDemoted", &R::isDemoted})
+       {"members", &R::members}, {"missed", &R::missed}, {"rank", &R::rank}, {"groupSize", &R::groupSize},
+       {"division", &R::division}, {"nextDivision", &R::nextDivision}, {"winnerName", &R::winnerName},
+       {"winnerBadge", &R::winnerBadge}, {"isPromoted", &R::isPromoted}, {"isDemoted", &R::isDemoted})
 FIELDS(backend::ClubContest::Record, {"week", &R::week}, {"division", &R::division}, {"group", &R::group},
-       {"members", &R::members}, {"points", &R::points}, {"result", &R::result})
+       {"members", &R::members}, {"missed", &R::missed}, {"points", &R::points}, {"result", &R::result})
 FIELDS(backend::ContestGroup, {"size", &R::size}, {"promote", &R::promote}, {"demote", &R::demote})
 
 namespace backend {
@@ -26,9 +26,9 @@ ClubContest::Record ReadRecord(const json::Value& file, ContestKind kind) {
                            : ClubContest::Record();
 }
 
-int32_t PeopleIn(const json::Value& file) {
-  const json::Value& members = file["members"];
-  return members.IsArray() ? static_cast<int32_t>(members.Size()) : 0;
+int32_t CountActive(const metagame::Club& club, const Clock& clock) {
+  const auto isActive = [&](const metagame::ClubMember& member) { return IsActive(member, clock); };
+  return static_cast<int32_t>(std::ranges::count_if(club.Members, isActive));
 }
 
 const std::vector<metagame::ClubLeagueDivisionSpec>& DivisionsOf(const Services& services) {
@@ -59,9 +59,10 @@ ContestWeek ContestWeek::Next(ContestKind kind, int64_t now) {
 }
 
 std::array<ClubStanding, 2> ClubContest::Record::Standings() const {
-  ClubStanding now{week, division, group, members}, last;
+  ClubStanding now{week, division, group, members, missed}, last;
   for (const auto& [member, won] : points) now.points += won;
-  if (result) last = {result->week, result->division, result->group, result->members, result->points};
+  if (result)
+    last = {result->week, result->division, result->group, result->members, result->missed, result->points};
   return {std::move(now), std::move(last)};
 }
 
@@ -76,7 +77,7 @@ ClubContest::ClubContest(Services& services, ContestKind kind, metagame::Club cl
   _record = ReadRecord(file, kind);
   if (_record.division.empty()) _record.division = _club.Division;
   if (_record.week != 0 && _record.week != _week.start) Settle();
-  if (_services.clock.Now() >= _week.start) Enter(PeopleIn(file));
+  if (_services.clock.Now() >= _week.start) Enter(std::max(CountActive(_club, _services.clock), 1));
 }
 
 ClubContest ClubContest::SeenBy(const Player& viewer, Services& services, ContestKind kind,
@@ -116,8 +117,7 @@ void ClubContest::Settle() {
       StandingsAt(_record.week, _record.week + ContestWeek::kSeconds, _record.division, _record.group);
   const Row own = *std::ranges::find(rows, _club.Id, &Row::id);
   const auto groupSize = static_cast<int32_t>(rows.size());
-  // Clubs of the Population stay in their division.
-  const int32_t step = Population::FindClub(_club.Id) ? 0 : DivisionStepAt(own.rank, groupSize);
+  const int32_t step = DivisionStepAt(own.rank, groupSize);
   _club.Division = DivisionsOf(_services).at(OrderOf(_record.division, _services) + step).Division;
   _record = {.result = Result{.week = _record.week,
                               .points = _record.Standings()[0].points,
@@ -125,6 +125,7 @@ void ClubContest::Settle() {
                               .members = _record.members,
                               .rank = own.rank,
                               .groupSize = groupSize,
+                              .missed = _record.missed,
                               .division = _record.division,
                               .nextDivision = _club.Division,
                               .winnerName = rows.front().name,
@@ -150,6 +151,8 @@ void ClubContest::Enter(int32_t people) {
     _record.group = group;
   } else if (people <= _record.members) {
     return;
+  } else {
+    _record.missed += (people - _record.members) * (_services.clock.Now() - _week.start);
   }
   _record.members = people;
   Save();
@@ -157,7 +160,7 @@ void ClubContest::Enter(int32_t people) {
 
 void ClubContest::Save() {
   json::Value file = _services.clubs.Find(_club.Id);
-  if (!Population::FindClub(_club.Id)) file.Set("division", _club.Division);
+  file.Set("division", _club.Division);
   file.Set(KeyOf(_week.kind), json::From(_record));
   _services.clubs.Set(_club.Id, file);
 }
@@ -176,17 +179,22 @@ std::vector<ClubContest::Entrant> ClubContest::Entrants(
     const auto& its = id == _club.Id ? own : all.at(static_cast<size_t>(_week.kind));
     const auto standing = std::ranges::find(its, week, &ClubStanding::week);
     if (standing != its.end() && areMeant(*standing))
-      entrants.push_back({id, standing->group, standing->members, standing->points});
+      entrants.push_back({id, standing->group, standing->members, standing->missed, standing->points});
   });
   return entrants;
 }
 
 // Returns how many members score for each club of the Population: as many as in the largest real club of
-// `entrants`.
-int32_t ClubContest::StrengthBeside(const std::vector<Entrant>& entrants) const {
+// `entrants`. Members who came during the week count for the part of it that they have been there, so that a
+// club doesn't fall behind by taking them in.
+int32_t ClubContest::StrengthBeside(const std::vector<Entrant>& entrants, int64_t week, int64_t time) const {
+  const auto passed = static_cast<double>(std::max<int64_t>(time - week, 1));
   int32_t most = 0;
-  for (const Entrant& entrant : entrants)
-    if (!Population::FindClub(entrant.id)) most = std::max(most, entrant.members);
+  for (const Entrant& entrant : entrants) {
+    if (Population::FindClub(entrant.id)) continue;
+    const double present = entrant.members - static_cast<double>(entrant.missed) / passed;
+    most = std::max({most, 1, static_cast<int32_t>(std::lround(present))});
+  }
   return most > 0 ? std::min(most, Population::kClubSize) : Population::kClubSize;
 }
 
@@ -225,18 +233,23 @@ ClubContest::Row ClubContest::RowOf(const Entrant& entrant, int64_t week, int64_
   return row;
 }
 
+std::vector<ClubContest::Entrant> ClubContest::EntrantsOf(int64_t week) const {
+  return Entrants(week, [](const ClubStanding&) { return true; });
+}
+
 std::vector<ClubContest::Entrant> ClubContest::Rivals(int64_t week, const std::string& division,
                                                       int32_t group) const {
   return Entrants(
       week, [&](const ClubStanding& other) { return other.group == group && other.division == division; });
 }
 
-// Returns a group's clubs: those with real players, filled up with clubs of the Population.
+// Returns a group's clubs: those with real players, filled up with clubs of the Population. These are in no
+// group themselves. Group 0, in which they are shown, is as strong as in the ranking of all clubs.
 std::vector<ClubContest::Row> ClubContest::StandingsAt(int64_t week, int64_t time,
                                                        const std::string& division, int32_t group) const {
   const auto size = static_cast<size_t>(Rules(division).size);
   const std::vector<Entrant> rivals = Rivals(week, division, group);
-  const int32_t strength = StrengthBeside(rivals);
+  const int32_t strength = StrengthBeside(group > 0 ? rivals : EntrantsOf(week), week, time);
   std::vector<Row> rows;
   for (const Entrant& rival : rivals) rows.push_back(RowOf(rival, week, time, strength));
   const auto isIn = [&](const std::string& id) {
@@ -278,22 +291,30 @@ int64_t ClubContest::PointsOf(const std::string& memberId) const {
     return found == _record.points.end() ? 0 : found->second;
   }
   const auto [club, place] = Population::MembershipOf(*number);
-  if (!_strength) _strength = StrengthBeside(Rivals(_week.start, _record.division, _record.group));
-  return place < *_strength ? PointsOf(club, place, _week.start, _services.clock.Now()) : 0;
+  const int64_t week = _week.start, now = _services.clock.Now();
+  if (!_strength)
+    _strength = StrengthBeside(
+        _record.group > 0 ? Rivals(week, _record.division, _record.group) : EntrantsOf(week), week, now);
+  return place < *_strength ? PointsOf(club, place, week, now) : 0;
 }
 
 std::vector<ClubContest::Row> ClubContest::AllClubs() const {
   const int64_t now = _services.clock.Now();
   const int64_t week = now >= _week.start ? _week.start : _week.start - 2 * ContestWeek::kSeconds;
   const int64_t time = std::min(now, week + ContestWeek::kSeconds);
-  const std::vector<Entrant> entrants = Entrants(week, [](const ClubStanding&) { return true; });
-  const int32_t strength = StrengthBeside(entrants);
+  const std::vector<Entrant> entrants = EntrantsOf(week);
+  const int32_t strength = StrengthBeside(entrants, week, time);
   std::vector<Row> rows;
   for (const Entrant& entrant : entrants) rows.push_back(RowOf(entrant, week, time, strength));
   for (int32_t number = 1; number <= Population::kClubs; ++number) {
     Row row = Computed(number, week, time, strength);
     if (!std::ranges::binary_search(entrants, row.id, {}, &Entrant::id)) rows.push_back(std::move(row));
   }
+  // The club's own group has the points that its table shows.
+  const auto standings = _record.Standings();
+  if (const auto own = std::ranges::find(standings, week, &ClubStanding::week); own != standings.end())
+    for (const Row& rival : StandingsAt(week, time, own->division, own->group))
+      std::ranges::find(rows, rival.id, &Row::id)->points = rival.points;
   Rank(rows);
   return rows;
 }

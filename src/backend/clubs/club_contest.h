@@ -36,13 +36,16 @@ class ClubContest {
   struct Result {
     int64_t week = 0, points = 0;  // points won by real players
     int32_t group = 0, members = 0, rank = 0, groupSize = 0;
+    int64_t missed = 0;
     std::string division, nextDivision, winnerName, winnerBadge;
     bool isPromoted = false, isDemoted = false;
   };
   struct Record {
     int64_t week = 0;  // 0: the club hasn't played yet
     std::string division;
-    int32_t group = 0, members = 0;         // group in the division, from 1; most members so far
+    int32_t group = 0;                      // in the division, from 1
+    int32_t members = 0;                    // the most active ones so far
+    int64_t missed = 0;                     // seconds of the week before some of them came, summed up
     std::map<std::string, int64_t> points;  // by member
     std::optional<Result> result;
 
@@ -73,17 +76,18 @@ class ClubContest {
   struct Entrant {  // a club that real players are in
     std::string id;
     int32_t group = 0, members = 0;
-    int64_t points = 0;
+    int64_t missed = 0, points = 0;
   };
   void Settle();
   void Enter(int32_t people);
   void Save();
   ContestGroup Rules(const std::string& division) const;
   std::vector<Entrant> Entrants(int64_t week, const std::function<bool(const ClubStanding&)>& areMeant) const;
-  int32_t StrengthBeside(const std::vector<Entrant>& entrants) const;
+  int32_t StrengthBeside(const std::vector<Entrant>& entrants, int64_t week, int64_t time) const;
   Row RowOf(const Entrant& entrant, int64_t week, int64_t time, int32_t strength) const;
   Row Computed(int32_t number, int64_t week, int64_t time, int32_t strength) const;
   int64_t PointsOf(int32_t club, int32_t member, int64_t week, int64_t time) const;
+  std::vector<Entrant> EntrantsOf(int64_t week) const;
   std::vector<Entrant> Rivals(int64_t week, const std::string& division, int32_t group) const;
   std::vector<Row> StandingsAt(int64_t week, int64_t time, const std::string& division, int32_t group) const;
 

@@ -27,13 +27,18 @@ metagame::ChatUser ChatUserOf(const Player* player) {
 }
 
 // The highest rank becomes the next owner.
-auto RankOf(const ClubMember& member) {
-  return std::pair(member.Role == ClubMemberRole::SubLeader, member.Trophies);
+auto RankOf(const ClubMember& member, const Clock& clock) {
+  return std::tuple(IsActive(member, clock), member.Role == ClubMemberRole::SubLeader, member.Trophies);
 }
 
 }  // namespace
 
 std::string ClubIdOf(const Player& player) { return json::ToText(player.data["clubId"]); }
+
+bool IsActive(const ClubMember& member, const Clock& clock) {
+  constexpr int64_t twoWeeks = 14 * 86'400;
+  return member.LastLogin.UnixSeconds() >= clock.Now() - twoWeeks;
+}
 
 Club SeenBy(const Player& asker, Club club) {
   if (ClubIdOf(asker) == club.Id) return club;
@@ -63,6 +68,7 @@ std::optional<Club> Clubs::Find(const std::string& id) const {
   if (!file.IsNull()) people = Club::Read(file, true);
   Club club = number ? _services.population.ClubAt(*number) : people;
   club.Id = id;
+  if (!people.Division.empty()) club.Division = people.Division;
   if (!number) club.Members.clear();
   for (const ClubMember& member : people.Members) {
     const auto player = _services.players.Summary(member.Id);
@@ -86,8 +92,12 @@ std::optional<Club> Clubs::Of(const Player& player) const {
 // Returns a club whose member and trophy counts don't include real players yet, only members of the
 // Population.
 static Club HeadOf(const Services& services, const std::string& id) {
-  if (const auto number = Population::FindClub(id)) return {services.population.ClubSummaryAt(*number)};
   Club club = services.clubs.Head(id);
+  if (const auto number = Population::FindClub(id)) {
+    Club computed{services.population.ClubSummaryAt(*number)};
+    if (!club.Division.empty()) computed.Division = club.Division;
+    return computed;
+  }
   club.Trophies = club.MemberCount = 0;
   return club;
 }
@@ -119,7 +129,10 @@ std::vector<metagame::ClubSummary> Clubs::Search(const std::function<bool(const 
 std::vector<metagame::ClubSummary> Clubs::Best(size_t limit) const {
   std::vector<metagame::ClubSummary> clubs = _services.population.Clubs();
   for (const std::string& id : _services.clubs.Ids())
-    if (!Population::FindClub(id)) clubs.push_back(HeadOf(_services, id));
+    if (const auto number = Population::FindClub(id))
+      clubs.at(*number - 1) = HeadOf(_services, id);
+    else
+      clubs.push_back(HeadOf(_services, id));
   const auto people = _services.players.Index().PeopleOfClubs();
   for (metagame::ClubSummary& club : clubs)
     if (const auto found = people.find(club.Id); found != people.end()) AddMembers(club, found->second);
@@ -198,7 +211,8 @@ void Clubs::Leave(Player& player, const Player* remover) {
   else
     Tell(id, ChatMessageType::SystemMemberLeftMessage, &player, nullptr);
   if (!club->Members.empty() && !club->GetOwner()) {
-    const std::string next = std::ranges::max_element(club->Members, {}, RankOf)->Id;
+    const auto rank = [this](const ClubMember& member) { return RankOf(member, _services.clock); };
+    const std::string next = std::ranges::max_element(club->Members, {}, rank)->Id;
     club->SetMemberRole(next, ClubMemberRole::Owner);
     Tell(id, ChatMessageType::SystemOwnerChangedMessage, &player, _services.players.Find(next));
   }

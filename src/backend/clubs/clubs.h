@@ -25,7 +25,7 @@ class Clubs {
   bool IsFull(const metagame::ClubSummary& club) const;
   void Join(metagame::Club& club, Player& player);  // ends the player's applications to other clubs
   // The player leaves, or is removed by `remover`, and keeps all prizes. If it was the owner, the next in
-  // rank takes over.
+  // rank takes over, if possible somebody who still plays.
   void Leave(Player& player, const Player* remover = nullptr);
   void WithdrawApplications(const Player& player);
   void HandOver(metagame::Club& club, const Player& owner, const Player& successor);
@@ -40,7 +40,8 @@ class Clubs {
   Services& _services;
 };
 
-std::string ClubIdOf(const Player& player);  // empty: none
+std::string ClubIdOf(const Player& player);                             // empty: none
+bool IsActive(const metagame::ClubMember& member, const Clock& clock);  // has played in the last two weeks
 // Returns the club without other players' applications, which only its members may read.
 metagame::Club SeenBy(const Player& asker, metagame::Club club);
 

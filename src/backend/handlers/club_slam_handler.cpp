@@ -73,7 +73,8 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
   routes.Add("metagame.clubSlamHandler.getGlobalRanking", [&](const Request& request) {
     constexpr size_t leaders = 100, around = 5;
     const Club club = Clubs(services).At(request.parameters.Text("clubId"));
-    const std::vector<ClubContest::Row> rows = ClubContest(services, ContestKind::Slam, club).AllClubs();
+    const std::vector<ClubContest::Row> rows =
+        ClubContest::SeenBy(request.Asker(), services, ContestKind::Slam, club).AllClubs();
     const auto own =
         static_cast<size_t>(std::ranges::find(rows, club.Id, &ClubContest::Row::id) - rows.begin());
     const auto list = [&](size_t from, size_t to) {

@@ -35,14 +35,14 @@ core::Task<MetagameClubLeagueClient::CycleStatus> MetagameClubLeagueClient::GetC
 
 core::Task<std::vector<ClubMemberRank>> MetagameClubLeagueClient::GetLeagueContributions(std::string clubId) {
   return net::ReadAnswer(_queue->RequestAsync("metagame.clubLeagueHandler.getLeagueContributions",
-                                              json::Object({{"clubId", clubId}})),
+                                              json::Object({{"clubId", clubId}}), net::kMayFail),
                          ClubMemberRank::ReadAll);
 }
 
 core::Task<std::vector<ClubLeagueRank>> MetagameClubLeagueClient::GetLeagueLeaderboard(
     std::string clubId, std::string ownClubId) {
   return net::ReadAnswer(_queue->RequestAsync("metagame.clubLeagueHandler.getLeagueLeaderboard",
-                                              json::Object({{"clubId", clubId}})),
+                                              json::Object({{"clubId", clubId}}), net::kMayFail),
                          [league = _clubLeagueCache, ownClubId](const json::Value& answer) {
                            auto rows =
                                json::Read<RankingAnswer>(answer, json::Complete, "clubs' ranking").ranking;

@@ -81,8 +81,10 @@ bool MetagameClubSlamCache::ShouldShowDailyClubSlamHubBadge() const {
 }
 
 void MetagameClubSlamCache::MarkDailyClubSlamHubBadgeAsSeen() {
-  _lifetimeEvents->SetStringData(kSeenHubBadge,
-                                 core::DateTime::FromUnixSeconds(_cooldownUntil).Format(kDateFormat));
+  constexpr int64_t day = 86'400;
+  const int64_t midnight = (_clock->Now() / day + 1) * day;  // `_cooldownUntil` may still be yesterday's
+  _lifetimeEvents->SetStringData(
+      kSeenHubBadge, core::DateTime::FromUnixSeconds(std::max(_cooldownUntil, midnight)).Format(kDateFormat));
 }
 
 bool MetagameClubSlamCache::ShouldSeeDoubleSPTutorial() const {

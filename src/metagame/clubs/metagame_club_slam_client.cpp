@@ -70,14 +70,14 @@ core::Task<MetagameClubSlamClient::Rewards> MetagameClubSlamClient::ClaimRewards
 
 core::Task<std::vector<ClubMemberRank>> MetagameClubSlamClient::GetContributions(std::string clubId) {
   return net::ReadAnswer(_queue->RequestAsync("metagame.clubSlamHandler.getClubMembersContributions",
-                                              json::Object({{"clubId", clubId}})),
+                                              json::Object({{"clubId", clubId}}), net::kMayFail),
                          ClubMemberRank::ReadAll);
 }
 
 core::Task<ClubSlamRankingData> MetagameClubSlamClient::GetGlobalRankingsData(std::string clubId) {
-  return net::ReadAnswer(
-      _queue->RequestAsync("metagame.clubSlamHandler.getGlobalRanking", json::Object({{"clubId", clubId}})),
-      ClubSlamRankingData::Read);
+  return net::ReadAnswer(_queue->RequestAsync("metagame.clubSlamHandler.getGlobalRanking",
+                                              json::Object({{"clubId", clubId}}), net::kMayFail),
+                         ClubSlamRankingData::Read);
 }
 
 }  // namespace metagame

@@ -28,6 +28,34 @@ class ClubCompetitionTest : public OnlineTest {
     backend::Clock& clock = backend->GetServices().clock;
     clock.Move(time - clock.Now());
   }
+  // Lets new players join a club.
+  std::vector<std::string> Fill(const std::string& clubId, int count, int32_t trophies, int64_t lastLogin) {
+    std::vector<std::string> ids;
+    backend::Services& services = backend->GetServices();
+    services.Change([&] {
+      for (int i = 0; i < count; ++i) {
+        backend::Player& player = services.players.Create().player;
+        player.data.Set("lastLogin", lastLogin);
+        backend::Wallet(player).Add("trophies", trophies);
+        backend::Clubs clubs(services);
+        metagame::Club club = clubs.At(clubId);
+        clubs.Join(club, player);
+        ids.push_back(player.id);
+      }
+      return true;
+    });
+    return ids;
+  }
+  backend::ClubContest ContestOf(backend::ContestKind kind, const std::string& clubId) {
+    backend::Services& services = backend->GetServices();
+    return {services, kind, backend::Clubs(services).At(clubId)};
+  }
+  void Win(backend::ContestKind kind, ClubPlayer& player, int64_t points) {
+    backend->GetServices().Change([&] {
+      ContestOf(kind, backend::ClubIdOf(*player.online.account)).Add(player.online.id, points);
+      return true;
+    });
+  }
   static std::shared_ptr<MetagameBagCache> BagsOf(ClubPlayer& player) {
     auto bags =
         std::make_shared<MetagameBagCache>(player.configs.BagsConfig, player.configuration, player.clock);
@@ -72,12 +100,7 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   EXPECT_TRUE(ann.league->CurrentLeague()->IsInLeague);
   EXPECT_EQ(ann.league->CurrentLeague()->ValidUntilUnixTime, week.End());
   EXPECT_EQ(ann.league->CurrentLeague()->Division, "beginner");
-  services.Change([&] {
-    backend::ClubContest(services, backend::ContestKind::League,
-                         *backend::Clubs(services).Of(*ann.online.account))
-        .Add(ann.online.id, 100'000);
-    return true;
-  });
+  Win(backend::ContestKind::League, ann, 100'000);
 
   const auto bags = BagsOf(ann);
   MetagameClubLeagueClient client(ann.online.queue, ann.league, bags, ann.configs.TourConfig,
@@ -140,22 +163,15 @@ TEST_F(ClubCompetitionTest, WhoWasAwayAfterAContestStillGetsTheBag) {
   MoveTo(week.start + kDay);
   ClubPlayer ann(*backend, "Ann", 500);
   Found(ann, "Net Rushers");
-  const auto play = [&](backend::ContestKind kind) {
-    services.Change([&] {
-      backend::ClubContest(services, kind, *backend::Clubs(services).Of(*ann.online.account))
-          .Add(ann.online.id, 100'000);
-      return true;
-    });
-  };
   const auto bagsAt = [&](int64_t time) {
     MoveTo(time);
     const json::Value loaded = Wait(ann.online.queue->RequestAsync("metagame.playerHandler.getPlayer"));
     return loaded["player"]["chests"]["pendingChests"].Size();
   };
-  play(backend::ContestKind::League);
+  Win(backend::ContestKind::League, ann, 100'000);
   const size_t before = bagsAt(week.End() - kDay);
   EXPECT_EQ(bagsAt(week.End() + kDay), before);  // no bag yet: home gives it with the league's result
-  play(backend::ContestKind::Slam);
+  Win(backend::ContestKind::Slam, ann, 100'000);
   for (int time = 0; time < 2; ++time) EXPECT_EQ(bagsAt(week.End() + 8 * kDay), before + 1);
   EXPECT_EQ(bagsAt(week.End() + 15 * kDay), before + 2);
 }
@@ -239,6 +255,136 @@ TEST_F(ClubCompetitionTest, InASlamEverybodysWorkDecides) {
   EXPECT_EQ(lost.Rewards->BagType, "silver");
   anns.Refresh();
   EXPECT_EQ(anns.cache->CurrentDivision().internalName, "rookie1");  // promoted only once
+}
+
+TEST_F(ClubCompetitionTest, NewcomersInATopClubGetItsBagsOfTheirOwnTour) {
+  backend::Services& services = backend->GetServices();
+  const auto week =
+      backend::ContestWeek::Next(backend::ContestKind::League, services.clock.Now() + 14 * kDay);
+  MoveTo(week.start + kDay);
+  ClubPlayer ann(*backend, "Ann", 100);
+  const std::string ownTour = backend::Wallet(*ann.online.account).HighestTour(services).TourId;
+  ASSERT_EQ(ownTour, "Tour2");
+  Found(ann, "Net Rushers");
+  services.Change([&] {
+    json::Value club = services.clubs.Find(ann.club->ClubId());
+    club.Set("division", "master1");
+    services.clubs.Set(ann.club->ClubId(), club);
+    return true;
+  });
+  Win(backend::ContestKind::League, ann, 100'000);
+  MoveTo(week.End() + 60);
+  const auto bags = BagsOf(ann);
+  MetagameClubLeagueClient client(ann.online.queue, ann.league, bags, ann.configs.TourConfig,
+                                  ann.configs.ClubSlamConfig);
+  const MetagameMatchBag won = Wait(client.GetCycleStatus()).PendingBags.back();
+  EXPECT_EQ(won.Type + " " + won.TourId, "platinum Tour1");  // as in the beginners' league, which is hers
+
+  Win(backend::ContestKind::Slam, ann, 100'000);
+  MoveTo(week.End() + 7 * kDay + 60);
+  SlamOf anns(ann);
+  anns.Refresh();
+  EXPECT_NE(anns.cache->PreviousCycle()->Rewards->TourId, ownTour);  // the game explains the difference
+  EXPECT_EQ(Wait(anns.client.ClaimRewards()).Bag.TourId, ownTour);
+}
+
+TEST_F(ClubCompetitionTest, RivalsScoreWithAsManyMembersAsPlay) {
+  backend::Services& services = backend->GetServices();
+  const auto week =
+      backend::ContestWeek::Next(backend::ContestKind::League, services.clock.Now() + 14 * kDay);
+  MoveTo(week.start + 60);
+  ClubPlayer ann(*backend, "Ann", 500);
+  Found(ann, "Net Rushers");
+  const std::string club = ann.club->ClubId();
+  const std::vector<std::string> away = Fill(club, 12, 3000, week.start - 15 * kDay);
+  const auto rank = [&] { return ContestOf(backend::ContestKind::League, club).RowOf(club).rank; };
+  Win(backend::ContestKind::League, ann, 2500);
+  MoveTo(week.start + 5 * kDay);
+  EXPECT_EQ(rank(), 1);
+  const std::vector<std::string> fresh = Fill(club, 9, 100, services.clock.Now());
+  EXPECT_EQ(rank(), 1) << "new members cost the club its place at once";
+  MoveTo(week.End() - 60);
+  EXPECT_GT(rank(), 1) << "new members should play";
+
+  // The next leader is somebody who plays, even if others have more trophies.
+  services.Change([&] {
+    backend::Clubs(services).Leave(*services.players.Find(ann.online.id));
+    return true;
+  });
+  EXPECT_EQ(std::ranges::count(fresh, backend::Clubs(services).At(club).GetOwner()->Id), 1);
+}
+
+TEST_F(ClubCompetitionTest, AComputedClubClimbsWhileAPlayerIsInIt) {
+  backend::Services& services = backend->GetServices();
+  const auto week =
+      backend::ContestWeek::Next(backend::ContestKind::League, services.clock.Now() + 14 * kDay);
+  MoveTo(week.start + kDay);
+  ClubPlayer ann(*backend, "Ann", 500);
+  const ClubSummary club = Wait(ann.client->GetRecommendedClubs("en-US")).at(0);
+  const auto division = [&] {
+    const auto found = backend::Clubs(services).Search([&](auto& one) { return one.Id == club.Id; }, 1);
+    EXPECT_EQ(backend::Clubs(services).At(club.Id).Division, found.at(0).Division);
+    return found[0].Division;
+  };
+  Wait(ann.client->ApplyForMembership(Wait(ann.client->GetClub(club.Id)).Club, ""));
+  Win(backend::ContestKind::League, ann, 100'000);
+  MoveTo(week.End() + 60);
+  const auto result = ContestOf(backend::ContestKind::League, club.Id).LastResult();
+  ASSERT_TRUE(result && result->isPromoted);
+  EXPECT_NE(result->nextDivision, club.Division);
+  services.Change([&] {
+    ContestOf(backend::ContestKind::League, club.Id);  // keeps the result
+    return true;
+  });
+  EXPECT_EQ(division(), result->nextDivision);
+  Wait(ann.client->RemoveMember(ann.online.id));
+  EXPECT_EQ(division(), club.Division);
+}
+
+TEST_F(ClubCompetitionTest, TheSlamsWorldRankingAgreesWithEachClubsOwnTable) {
+  backend::Services& services = backend->GetServices();
+  const auto week = backend::ContestWeek::Next(backend::ContestKind::Slam, services.clock.Now() + 14 * kDay);
+  MoveTo(week.start + 60);
+  ClubPlayer ann(*backend, "Ann", 500), bob(*backend, "Bob", 500), stranger(*backend, "Stranger", 500);
+  Found(ann, "Net Rushers");
+  Found(bob, "Net Nudgers");
+  services.Change([&] {  // a larger club, in another group
+    json::Value club = services.clubs.Find(bob.club->ClubId());
+    club.Set("division", "junior1");
+    services.clubs.Set(bob.club->ClubId(), club);
+    return true;
+  });
+  Fill(bob.club->ClubId(), 5, 100, services.clock.Now());
+  for (ClubPlayer* const player : {&ann, &bob}) Win(backend::ContestKind::Slam, *player, 700);
+  MoveTo(week.End() - 60);
+  const backend::ClubContest anns = ContestOf(backend::ContestKind::Slam, ann.club->ClubId());
+  const auto pointsOf = [](const std::vector<backend::ClubContest::Row>& rows, const std::string& id) {
+    return std::ranges::find(rows, id, &backend::ClubContest::Row::id)->points;
+  };
+  const std::vector<backend::ClubContest::Row> table = anns.Standings(), world = anns.AllClubs();
+  for (const backend::ClubContest::Row& row : table)
+    EXPECT_EQ(pointsOf(world, row.id), row.points) << row.name;
+
+  // A club without players is in no group. Its own table has the same points as the world's.
+  const Club computed = backend::Clubs(services).At(services.population.ClubSummaryAt(400).Id);
+  const backend::ClubContest its =
+      backend::ClubContest::SeenBy(*stranger.online.account, services, backend::ContestKind::Slam, computed);
+  EXPECT_EQ(its.RowOf(computed.Id).points, pointsOf(its.AllClubs(), computed.Id));
+  int64_t members = 0;
+  for (const ClubMember& member : computed.Members) members += its.PointsOf(member.Id);
+  EXPECT_EQ(members, its.RowOf(computed.Id).points);
+
+  // A club may end while somebody looks at its tables. That doesn't restart the game.
+  int restarts = 0;
+  stranger.online.lanes->SetAbortCallback([&](const auto&, const auto&) { ++restarts; });
+  SlamOf slam(stranger);
+  MetagameClubLeagueClient league(stranger.online.queue, stranger.league, BagsOf(stranger),
+                                  stranger.configs.TourConfig, stranger.configs.ClubSlamConfig);
+  EXPECT_EQ(CodeOf(slam.client.GetContributions("gone")), "DOZ-404");
+  EXPECT_EQ(CodeOf(slam.client.GetGlobalRankingsData("gone")), "DOZ-404");
+  EXPECT_EQ(CodeOf(league.GetLeagueContributions("gone")), "DOZ-404");
+  EXPECT_EQ(CodeOf(league.GetLeagueLeaderboard("gone", "")), "DOZ-404");
+  EXPECT_EQ(restarts, 0);
 }
 
 TEST_F(ClubCompetitionTest, ChampionsEnterTheSlamInTheFormThatThePlayerChose) {
@@ -330,6 +476,9 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   // The next day, everything is available again. After the week, its bag can be claimed once.
   ann.clock->now += kDay;
   EXPECT_FALSE(lineups->ActiveLineup()->IsOnCooldown(ann.clock->now));
+  EXPECT_TRUE(slam->ShouldShowDailyClubSlamHubBadge());
+  slam->MarkDailyClubSlamHubBadgeAsSeen();  // before the new day's courts have been loaded
+  EXPECT_FALSE(slam->ShouldShowDailyClubSlamHubBadge());
 
   // Operators may decide that another try earns only the points beyond those of the lost first one, and that
   // matches earn no coins.
