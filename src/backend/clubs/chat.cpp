@@ -203,6 +203,8 @@ void Chat::Tell(Message message) {
 
 void Chat::Say(const std::string& clubId, const std::string& message) { Tell({TopicOf(clubId), message}); }
 
+bool Chat::HasHistory(const std::string& clubId) const { return _history->Has(TopicOf(clubId)); }
+
 void Chat::RevokeAccess(const std::string& playerId) {
   const auto logins = _logins.extract(playerId);
   if (!logins) return;

@@ -46,6 +46,7 @@ class Chat {
                   const Login& former);
   void RevokeAccess(const std::string& playerId);                   // all games of the player, at once
   void Say(const std::string& clubId, const std::string& message);  // published by the back end itself
+  bool HasHistory(const std::string& clubId) const;                 // also of a club that has ended
   void Revive();  // starts the broker again when it is lost; call it now and then
   void RestartBroker(std::chrono::milliseconds pause = {});
 

@@ -76,6 +76,11 @@ json::Value ChatHistory::With(Messages fresh, const std::string& topic) const {
   return all;
 }
 
+bool ChatHistory::Has(const std::string& topic) const {
+  std::lock_guard lock(_lock);
+  return _fresh.contains(topic) || std::filesystem::exists(FileOf(topic));
+}
+
 json::Value ChatHistory::Of(const std::string& topic) const {
   std::lock_guard files(_files);
   std::unique_lock lock(_lock);
@@ -129,7 +134,7 @@ void ChatHistory::Run() {
 void ChatHistory::Write(const std::string& topic) {
   std::lock_guard files(_files);
   std::unique_lock lock(_lock);
-  const Messages fresh = std::move(_fresh.extract(topic).mapped());
+  const Messages fresh = std::exchange(_fresh.at(topic), {});  // its entry stays until they are in the file
   lock.unlock();
   try {
     core::ReplaceFile(FileOf(topic), json::Write(With(fresh, topic)));
@@ -140,6 +145,8 @@ void ChatHistory::Write(const std::string& topic) {
     Shorten(waiting);
     throw;
   }
+  lock.lock();
+  if (_fresh.at(topic).empty()) _fresh.erase(topic);
 }
 
 }  // namespace backend

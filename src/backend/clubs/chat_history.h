@@ -20,6 +20,7 @@ class ChatHistory {
   void RevokeAccess(const std::string& user);
   void Remember(const std::string& topic, const std::string& payload);
 
+  bool Has(const std::string& topic) const;  // whether anything was said there; never waits for the disk
   json::Value Of(const std::string& topic) const;  // [{"payload", "topic", "timestamp"}], the latest first
   void Get(const httplib::Request& request, httplib::Response& response) const;  // the same, for web requests
 

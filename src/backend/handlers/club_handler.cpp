@@ -2,6 +2,7 @@
 #include "backend/clubs/club_slam_cycle.h"
 #include "backend/friends.h"
 #include "backend/handlers/handlers.h"
+#include "backend/visible_name.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
@@ -28,6 +29,18 @@ constexpr std::string_view kFirstDivision = "beginner";
 bool IsText(std::string_view text, int32_t shortest, int32_t longest) {
   return metagame::NameLimits{shortest, longest}.Allow(text) && core::Trim(text).size() == text.size() &&
          std::ranges::none_of(text, [](uint8_t c) { return c < ' ' || c == 0x7F; });
+}
+
+bool AreClubsOpenTo(Player& player, const Services& services) {
+  const metagame::MetagameConfigCollection& configs = services.documents.Configs();
+  const metagame::MetagameClubsConfig& rules = *configs.ClubsConfig;
+  return rules.Enabled &&
+         Wallet(player).HighestTour(services) >= configs.TourConfig->GetTourById(rules.UnlocksOnTourId);
+}
+
+metagame::ClubApplication ApplicationOf(const Player& player, std::string message) {
+  return {player.id, json::ToText(player.data["name"]), json::ToText(player.data["providerUserPicURL"]),
+          static_cast<int32_t>(Wallet::BalanceOf(player, "trophies")), std::move(message)};
 }
 
 // Applies the settings that a club's owner has sent.
@@ -121,6 +134,8 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
     if (!found) throw Refusal(TarrowCodes::Conflict, "the club is gone");
     Club club = std::move(*found);
     if (!ClubIdOf(player).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
+    if (!AreClubsOpenTo(player, services))
+      throw Refusal(TarrowCodes::Conflict, "clubs aren't open to you yet");
     if (!club.AllowApplication) throw Refusal(TarrowCodes::Conflict, "the club takes nobody");
     const auto trophies = static_cast<int32_t>(Wallet(player).Balance("trophies"));
     if (trophies < club.MinPlayerTrophies) throw Refusal(TarrowCodes::Conflict, "too few trophies");
@@ -134,8 +149,7 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
     const std::string text = message.IsText() ? message.Text() : "";
     if (!IsText(text, 0, services.documents.Configs().ClubsConfig->ApplicationMessageMaxLength))
       throw Refusal(TarrowCodes::InvalidText, "no valid message");
-    club.AddApplication({player.id, player.data.At("name").Text(),
-                         json::ToText(player.data["providerUserPicURL"]), trophies, text});
+    club.AddApplication(ApplicationOf(player, text));
     clubs.Save(club);
     clubs.Tell(club.Id, ChatMessageType::SystemApplicationReceivedMessage, &player, nullptr, text);
     return json::Object({{"approved", false}});
@@ -394,11 +408,12 @@ void AddClubHandler(Routes& routes, Services& services) {
           return json::Object({{"clubId", id}});
         throw Refusal(TarrowCodes::Conflict, "there is a club of this id");
       }
+      // The new club would take over what members of the former one said.
+      if (services.chat && services.chat->HasHistory(id))
+        throw Refusal(TarrowCodes::Conflict, "there was a club of this id");
     }
-    const metagame::MetagameConfigCollection& configs = services.documents.Configs();
-    const metagame::MetagameClubsConfig& rules = *configs.ClubsConfig;
-    if (!rules.Enabled ||
-        Wallet(player).HighestTour(services) < configs.TourConfig->GetTourById(rules.UnlocksOnTourId))
+    const metagame::MetagameClubsConfig& rules = *services.documents.Configs().ClubsConfig;
+    if (!AreClubsOpenTo(player, services))
       throw Refusal(TarrowCodes::Forbidden, "clubs aren't open to you yet");
     if (!ClubIdOf(player).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
     const Parameters config = request.parameters.Object("config");
@@ -406,7 +421,7 @@ void AddClubHandler(Routes& routes, Services& services) {
     Club club;
     club.Name = config.Text("name");
     Configure(club, config, services);
-    if (!IsText(club.Name, rules.NameMinLength, rules.NameMaxLength))
+    if (!IsText(club.Name, rules.NameMinLength, rules.NameMaxLength) || !IsVisibleName(club.Name))
       throw Refusal(TarrowCodes::InvalidText, "no valid name");
     const std::string name = core::utf8::ToLower(club.Name);
     if (!clubs.Search([&](auto& other) { return core::utf8::ToLower(other.Name) == name; }, 1).empty())
@@ -431,7 +446,11 @@ void AddClubHandler(Routes& routes, Services& services) {
 
   routes.Add("metagame.clubHandler.getClub", [&](const Request& request) {
     const Player& player = request.Asker();
-    const Club club = SeenBy(player, Clubs(services).At(request.parameters.Text("clubId")));
+    Club club = SeenBy(player, Clubs(services).At(request.parameters.Text("clubId")));
+    for (const auto& [id, application] : std::exchange(club.Applications, {})) {
+      const auto applicant = services.players.Summary(id);  // as they are now, not when they applied
+      club.AddApplication(applicant ? ApplicationOf(*applicant, application.Message) : application);
+    }
     return json::Object({{"club", club.ToJson()},
                          {"league", LeagueOf(club, player, services)},
                          {"clubSlam", SlamCycleOf(&club, player, services)}});

@@ -91,6 +91,23 @@ TEST_F(ClubsTest, AClubIsFoundedGrowsAndEnds) {
   EXPECT_TRUE(Until([&] { return !bob.club->IsInAClub(); }));
   Wait(cleo.client->RemoveMember(cleo.online.id));
   EXPECT_THROW(Wait(bob.client->GetClub(club.Id)), net::MetagameClientResponseException);
+
+  // Nobody takes over what its members said by founding a club of the same id.
+  const auto create = [&](const std::string& id) {
+    return CodeOf(bob.online.queue->RequestOffQueueAsync(
+        "metagame.clubHandler.createClub",
+        json::Object({{"clubId", id}, {"config", json::From(Named("Net Nudgers"))}})));
+  };
+  EXPECT_EQ(create(club.Id), "DOZ-409");
+  EXPECT_EQ(create("8a3a1d5e-44f2-4c3a-9c43-0a4d3a6f0f11"), "");
+}
+
+TEST_F(ClubsTest, ClubsHaveNamesThatEverybodyCanReadAndTellApart) {
+  StartBackend();
+  ClubPlayer ann(*backend, "Ann", 500);
+  for (const char* name : {"\u3164\u3164\u3164", "\u2800\u2800\u2800", "Ac\u200Bes", "\u202EsecA"})
+    EXPECT_EQ(CodeOf(ann.client->CreateClub(Named(name))), "DOZ-432") << name;
+  EXPECT_EQ(CodeOf(ann.client->CreateClub(Named("<3 Tennis"))), "");
 }
 
 TEST_F(ClubsTest, SomeClubsChooseWhomTheyTake) {
@@ -108,8 +125,14 @@ TEST_F(ClubsTest, SomeClubsChooseWhomTheyTake) {
   EXPECT_TRUE(Wait(bob.client->GetClub(club.Id)).Club.Applications.contains(bob.online.id));
   EXPECT_TRUE(Wait(weak.client->GetClub(club.Id)).Club.Applications.empty());
 
+  // Members see applicants as they are now.
+  backend->GetServices().Change([&] {
+    backend->GetServices().players.Find(bob.online.id)->data.Set("name", "Bobby");
+    return true;
+  });
   Wait(ann.client->GetClub(club.Id));
   EXPECT_EQ(ann.club->Club()->Applications.at(bob.online.id).Message, "let me in");
+  EXPECT_EQ(ann.club->Club()->Applications.at(bob.online.id).ApplicantName, "Bobby");
   Wait(ann.client->ApproveApplication(bob.online.id));
   EXPECT_TRUE(ann.club->Club()->Applications.empty());
   ASSERT_TRUE(Until([&] { return bob.club->IsInAClub(); }));
@@ -179,6 +202,8 @@ TEST_F(ClubsTest, LateClubDecisionsDontRestartTheGame) {
   EXPECT_EQ(CodeOf(bob.client->ApplyForMembership(few, "")), "DOZ-409");
   EXPECT_FALSE(Wait(bob.client->ApplyForMembership(others, "")));
   EXPECT_EQ(CodeOf(cleo.client->ApplyForMembership(others, "")), "DOZ-409");
+  ClubPlayer novice(*backend, "Novice", 0);
+  EXPECT_EQ(CodeOf(novice.client->ApplyForMembership(few, "")), "DOZ-409");  // clubs open in a later tour
 
   // Searches for friends' clubs include friends made in the game.
   ClubSearchFilter filter;

@@ -76,6 +76,8 @@ void ClubInfoPopupViewController::Show() {
       .CanShareInvite = _services->Configuration->RemoteConfiguration().ClubInviteLinkConfiguration.Enabled,
       .Standing = clubs.IsClubSlamVisible() ? StandingInSlam() : StandingInLeague()};
   content.Permissions = rules.GetRolePermissions(content.Player.Role);
+  if (!_services->Caches->PlayerCache->HasUnlockedTour(rules.UnlocksOnTourId))
+    content.Permissions.Join = false;
   if (IsOwnClub())
     for (const Member& member : _info.Club.Members)
       if (clubs.IsPlayerMuted(member.Id)) content.MutedPlayers.insert(member.Id);

@@ -472,6 +472,16 @@ TEST_F(ClubLeaderTest, TakesInPromotesDemotesAndRemovesAMember) {
   EXPECT_EQ(stored().Description, "We meet at the net");
 }
 
+TEST_F(ClubLeaderTest, SeesWhoHasAppliedDuringAMatch) {
+  metagame::Club known = *Clubs().Club();
+  known.IsNew = false;
+  Clubs().SetClub(known);
+  ASSERT_TRUE(known.Applications.empty());
+  ComeHome();
+  t.Click("TabBar/Social");
+  EXPECT_TRUE(Until([&] { return Clubs().Club()->Applications.contains(ann.online.id); }));
+}
+
 TEST_F(ClubLeaderTest, CheersUpAMembersBag) {
   Wait(services->Clients->Club->ApproveApplication(ann.online.id));
   backend::Services& server = backend->GetServices();
