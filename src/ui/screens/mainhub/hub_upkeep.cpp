@@ -178,10 +178,12 @@ void HubUpkeep::RefreshTrades() {
 
 core::Task<> HubUpkeep::RefreshClubCompetition() {
   const auto clients = _hub->Services->Clients;
+  const bool wasSlam = _hub->Services->Caches->ClubCache->IsClubSlamVisible();
   const core::Task<> status = clients->Club->RefreshClubCompetitionStatusIfRequired();
   co_await status;
   const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
-  if (caches.ClubCache->IsClubSlamVisible() && caches.ClubSlamCache->Expired())
+  // Once the slam is over, the answer has its result.
+  if (caches.ClubCache->IsClubSlamVisible() ? caches.ClubSlamCache->Expired() : wasSlam)
     clients->ClubSlam->RefreshCycle(/*markPreviousCycleAsSeen=*/false);
 }
 

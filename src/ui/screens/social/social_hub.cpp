@@ -145,12 +145,16 @@ void SocialHubViewController::Present() {
 }
 
 // After a login, or when a leader accepts the player, only the club's summary is known. This is enough for
-// the tabs for a while, but the members and applications are missing.
+// the tabs for a while, but the members and applications are missing. Each new hub also asks once for a club
+// that is known, because others may have applied during a match. The founder of a new club keeps its notice,
+// which an answer would end.
 void SocialHubViewController::LoadClub() {
   const metagame::MetagameClubCache& clubs = *_hub->Services->Caches->ClubCache;
   const std::string id = clubs.ClubId();
-  if (std::exchange(_loadedClub, id) != id && !id.empty() && !clubs.Club())
-    _hub->Services->Clients->Club->GetClub(id).Forget();
+  if (std::exchange(_loadedClub, id) == id || id.empty()) return;
+  if (clubs.Club() && (_isClubFresh || clubs.Club()->IsNew)) return;
+  _isClubFresh = true;
+  _hub->Services->Clients->Club->GetClub(id).Forget();
 }
 
 // Not done in Dismiss, which also runs when the tabs change.

@@ -63,6 +63,7 @@ class SocialHubViewController final : public TabBarViewController<SocialHubView>
   std::vector<SocialTabRow> _rows;  // of the tabs that exist now
   std::string_view _slamMessage;    // text key of the message about the slam; empty: none
   std::string _loadedClub;          // id of the club that was loaded last, or is being loaded
+  bool _isClubFresh = false;        // whether a club was loaded since the hub opened
   core::Connection _clubChanged, _slamChanged;
 };
 

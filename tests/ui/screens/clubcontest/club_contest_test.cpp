@@ -224,6 +224,16 @@ TEST_F(ClubContestTest, AfterTheSlamTheClubClimbsAndItsBagIsNeverLost) {
   EXPECT_FALSE(hub->Context()->Popups->ShouldShowPopupTrigger(ClubSlamTopClubPopup));
 }
 
+TEST_F(ClubContestTest, WhoseGameIsOpenWhileTheSlamEndsHearsOfItsResult) {
+  Win(me->id, *services->Caches->ClubCache->Club(), ContestKind::Slam, 900);
+  ComeHome();
+  hub->Show(MainHubTab::Shop);  // the home tab waits a while after midnight
+  MoveTo(week.End() + 60);
+  services->Caches->ClubCache->SetClubCompetitionStatus(
+      {.CurrentCompetitionType = metagame::ClubCompetitionType::ClubSlam, .CurrentCompetitionEndTime = 1});
+  EXPECT_TRUE(Until([&] { return Slam().PreviousCycle().has_value(); }));
+}
+
 TEST_F(ClubContestTest, AfterTheLeaguesWeekTheClubClimbs) {
   MoveTo(week.End() + 60);
   Wait(services->Clients->Club->GetPlayerClub());

@@ -112,8 +112,9 @@ core::Task<> PresentDivisionChange(HubRef hub, std::shared_ptr<LeagueTransitionV
 }  // namespace
 
 bool IsClubLeagueChangeDue(const HubContext& hub) {
-  return LastContest(hub) == ClubCompetitionType::ClubLeagues &&
-         hub.Services->Caches->ClubLeagueCache->ChangedCycle();
+  const metagame::MetagameCacheCollection& caches = *hub.Services->Caches;
+  return caches.ClubCache->IsInAClub() && LastContest(hub) == ClubCompetitionType::ClubLeagues &&
+         caches.ClubLeagueCache->ChangedCycle();
 }
 
 core::Task<> ShowClubLeagueChange(const HubContext& hub) {
