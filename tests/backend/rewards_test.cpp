@@ -4,6 +4,7 @@
 #include "backend/clubs/club_slam_day.h"
 #include "backend/draw.h"
 #include "backend/events/daily_quests.h"
+#include "backend/handlers/handlers.h"
 #include "backend/inventory.h"
 #include "backend/matches/match_results.h"
 #include "backend/refusal.h"
@@ -512,6 +513,34 @@ TEST_F(RewardsTest, CoinsSpentDuringAMatchDontEscapeItsFee) {
   wallet.Pay("softCurrency", 200);
   EXPECT_EQ(lose("m2", "Tour1"), 0);  // players with too few coins for the first tour pay what they have
   EXPECT_EQ(wallet.Add("softCurrency", 10), 10);
+}
+
+// The game doesn't go on with the first lessons once the player has played a match without them.
+TEST_F(RewardsTest, WhoPlaysBeforeTheLessonsEndGetsWhatTheyBringAtTheNextLogin) {
+  Routes routes;
+  AddPlayerHandler(routes, *services);
+  const auto login = [&](Player& who) {
+    Session session;
+    return (*routes.Find("metagame.playerHandler.getPlayer"))(
+        {session, &who, Parameters(json::Object())})["player"];
+  };
+  Player& newcomer = services->players.Create().player;
+  BagPlaces places(newcomer, services->clock);
+  places.Put(0, nullptr);
+  places.Save();
+  const json::Value before = login(newcomer);
+  newcomer.data.Set("numberOfLosses", 1);
+  EXPECT_EQ(login(newcomer)["tutorials"], json::Object()) << "the player has skipped nothing";
+
+  newcomer.data.Set("tutorials", json::Parse(R"({"v2_gameplay_startup_tutorial": {"step": 3},
+                                                 "v2_metagame_upgrade_tutorial": {"step": 1}})"));
+  for (int logins = 2; logins > 0; --logins) {
+    const json::Value now = login(newcomer);
+    EXPECT_EQ(now["tutorials"]["v2_metagame_wrapup_tutorial"]["step"], json::Value(2));
+    EXPECT_EQ(now["softCurrency"].Int(), before["softCurrency"].Int() + 500);
+    EXPECT_EQ(now["trophies"].Int(), before["trophies"].Int() + 10);
+    EXPECT_EQ(BagPlaces(newcomer, services->clock).At(0).Type, "tutorial");
+  }
 }
 
 TEST_F(RewardsTest, ABagWhoseKindIsGoneOpensAsASilverOne) {

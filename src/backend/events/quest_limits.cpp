@@ -94,7 +94,9 @@ int32_t QuestLimits::Climbs() const {
 }
 
 bool QuestLimits::CanEnter(const std::string& event) const {
-  if (event == "club_slam") return IsSlamRunning(_services) && !ClubIdOf(_player).empty();
+  if (event == "club_slam")
+    return _services.documents.Configs().ClubsConfig->Enabled && IsSlamRunning(_services) &&
+           !ClubIdOf(_player).empty();
   const CalendarEvent current = FindEvent(_services, event);
   const int64_t now = _services.clock.Now();
   // The game shows events once the player has reached the first tour with tournaments or with the bullseye.

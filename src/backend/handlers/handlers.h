@@ -40,6 +40,10 @@ void AddTrophyRoadHandler(Routes& routes, Services& services);
 void AddTutorialHandler(Routes& routes, Services& services);
 void AddWheelHandler(Routes& routes, Services& services);
 
+// Gives players who have played matches before the end of their first lessons what the other lessons bring, as
+// the game doesn't go on with these. Call this at each login.
+void CompleteLessons(Player& player, Services& services);
+
 inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmaker) {
   AddAcademyHandler(routes, services);
   AddAccountHandler(routes, services);

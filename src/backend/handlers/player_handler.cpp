@@ -145,6 +145,7 @@ static void GiveMissedClubBag(Player& player, Services& services) {
 
 // Returns what a player's own game loads after its login. Events that are over end before that.
 static json::Value LoadPlayer(Player& player, Services& services) {
+  CompleteLessons(player, services);
   Minigame::Join(services, player);  // gives the prizes of events that are over
   GiveMissedClubBag(player, services);
   ExchangeUnknownBags(player, services);

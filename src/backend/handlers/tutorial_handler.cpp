@@ -82,12 +82,39 @@ json::Value Reward(Player& player, Services& services, const std::string& tutori
   return reward;
 }
 
+const std::string& UpgradeTutorial() {
+  static const std::string id = TutorialExtensions::GetTutorialId(Tutorials::V2MetagameUpgradeTutorial);
+  return id;
+}
+
+// Finishes all steps of the first lessons that are still open. `prepare` is called before each of them.
+void FinishLessons(Player& player, Services& services,
+                   const std::function<void(const std::string& tutorial, int64_t step)>& prepare) {
+  for (const auto& [tutorial, last] : {std::pair{Tutorials::V2GameplayStartupTutorial, 3},
+                                       {Tutorials::V2MetagameUpgradeTutorial, 2},
+                                       {Tutorials::V2GameplayMatchTutorial, 1},
+                                       {Tutorials::V2MetagameWrapupTutorial, 2}}) {
+    const std::string id = TutorialExtensions::GetTutorialId(tutorial);
+    for (int64_t step = StepOf(player, id) + 1; step <= last; ++step) {
+      prepare(id, step);
+      Reward(player, services, id, step);
+      SetStep(player, id, step);
+    }
+  }
+}
+
 }  // namespace
+
+// Leaves the bags alone: one that was won since may stand in the first bag's place.
+void CompleteLessons(Player& player, Services& services) {
+  const std::string first = TutorialExtensions::GetTutorialId(Tutorials::V2GameplayStartupTutorial);
+  const bool hasPlayed =
+      player.data.At("numberOfWins").Int() > 0 || player.data.At("numberOfLosses").Int() > 0;
+  if (hasPlayed && StepOf(player, first) > 0) FinishLessons(player, services, [](const auto&...) {});
+}
 
 // How far players are in the tutorials.
 void AddTutorialHandler(Routes& routes, Services& services) {
-  static const std::string upgrade = TutorialExtensions::GetTutorialId(Tutorials::V2MetagameUpgradeTutorial);
-
   routes.Add("metagame.playerHandler.finishTutorialStep", [&](const Request& request) {
     Player& player = request.Asker();
     const json::Value &idValue = request.parameters["id"], &stepValue = request.parameters["step"];
@@ -102,9 +129,9 @@ void AddTutorialHandler(Routes& routes, Services& services) {
     const int64_t step = stepValue.Int(), known = StepOf(player, id);
     SetStep(player, id, std::max(known, step));
 
-    if (id == upgrade && step == 1 && known < 1)
+    if (id == UpgradeTutorial() && step == 1 && known < 1)
       return OpenFirstBag(player, services, request.parameters["useGem"] == json::Value(true));
-    if (id == upgrade && step == 2 && known < 2) UpgradeRacket(player, services);
+    if (id == UpgradeTutorial() && step == 2 && known < 2) UpgradeRacket(player, services);
     json::Value answer = json::Object();
     if (json::Value reward = Reward(player, services, id, step); !reward.IsNull())
       answer.Set("reward", std::move(reward));
@@ -115,17 +142,10 @@ void AddTutorialHandler(Routes& routes, Services& services) {
   routes.Add("metagame.playerHandler.skipOnboarding", [&](const Request& request) {
     Player& player = request.Asker();
     player.data.Set("hasSkippedOnboarding", true);
-    for (const auto& [tutorial, last] : {std::pair{Tutorials::V2GameplayStartupTutorial, 3},
-                                         {Tutorials::V2MetagameUpgradeTutorial, 2},
-                                         {Tutorials::V2GameplayMatchTutorial, 1},
-                                         {Tutorials::V2MetagameWrapupTutorial, 2}}) {
-      const std::string id = TutorialExtensions::GetTutorialId(tutorial);
-      for (int64_t step = StepOf(player, id) + 1; step <= last; ++step) {
-        if (id == upgrade) step == 1 ? EmptyFirstBag(player, services) : UpgradeRacket(player, services);
-        Reward(player, services, id, step);
-        SetStep(player, id, step);
-      }
-    }
+    FinishLessons(player, services, [&](const std::string& tutorial, int64_t step) {
+      if (tutorial != UpgradeTutorial()) return;
+      step == 1 ? EmptyFirstBag(player, services) : UpgradeRacket(player, services);
+    });
     return json::Object();
   });
 }

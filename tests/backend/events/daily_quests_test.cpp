@@ -96,6 +96,11 @@ TEST_F(DailyQuestsTest, WhoGetsAQuestHasEverythingForIt) {
   Clubs(*services).Join(club, *player);
   EXPECT_TRUE(Gets("PlayClubSlamMatches"));
   EXPECT_FALSE(Gets("PlayClubSlamMatches", 2));
+  json::Value clubs = json::ParseFile(content / "clubs.json");
+  clubs.Set("enabled", false);
+  core::ReplaceFile(content / "clubs.json", json::Write(clubs));
+  services->documents.Refresh([] {});
+  EXPECT_FALSE(Gets("PlayClubSlamMatches")) << "operators have switched clubs off";
 
   player->data.Set("payer", true);
   EXPECT_FALSE(Gets("SpeedUpChests"));
