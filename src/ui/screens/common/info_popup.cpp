@@ -24,6 +24,13 @@ const PopupRecord* FindRecord(std::string_view name) {
   return found == records.end() ? nullptr : &found->second;
 }
 
+std::optional<PopupRecord> FindRecordWithoutButton(std::string_view name,
+                                                   assets::AssetBundleWrapper& assetBundle) {
+  const auto asset = assetBundle.LoadAsset<PopupRecord>(name);
+  const PopupRecord* const record = asset ? asset.get() : FindRecord(name);
+  return record && record->Button.empty() ? std::optional(*record) : std::nullopt;
+}
+
 }  // namespace
 
 InfoPopupView& InfoPopupView::Create(std::string_view name, const PopupRecord& record,
@@ -72,13 +79,16 @@ std::shared_ptr<InfoPopupViewController> CreateSingleActionPopupViewController(s
 
 std::shared_ptr<InfoPopupViewController> CreateNoActionPopupViewController(
     std::string_view name, assets::AssetBundleWrapper& assetBundle) {
-  const auto asset = assetBundle.LoadAsset<PopupRecord>(name);
-  const PopupRecord* record = asset ? asset.get() : FindRecord(name);
-  if (!record || !record->Button.empty())
+  const auto record = FindRecordWithoutButton(name, assetBundle);
+  if (!record)
     throw core::Argument("Cannot create no action popup for prefab " + std::string(name) +
                          " and assetbundle " + assetBundle.BundleName() +
                          ". Missing NoActionPopupView component!");
   return core::Make<InfoPopupViewController>(name, *record);
+}
+
+bool CanCreateNoActionPopup(std::string_view name, assets::AssetBundleWrapper& assetBundle) {
+  return FindRecordWithoutButton(name, assetBundle).has_value();
 }
 
 }  // namespace ui

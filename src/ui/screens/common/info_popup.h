@@ -41,8 +41,10 @@ std::shared_ptr<InfoPopupViewController> CreateBasicInfoPopupViewController(std:
 std::shared_ptr<InfoPopupViewController> CreateSingleActionPopupViewController(std::string_view name,
                                                                                std::function<void()> action);
 // For popups without a button, which operators ask for by name. The record is an asset of their bundle, or
-// else one of the game's own. Throws core::Argument if there is none, or if it has a button.
+// else one of the game's own.
 std::shared_ptr<InfoPopupViewController> CreateNoActionPopupViewController(
-    std::string_view name, assets::AssetBundleWrapper& assetBundle);
+    std::string_view name, assets::AssetBundleWrapper& assetBundle);  // throws core::Argument if it can't
+// False if there is no such record, or if it has a button.
+bool CanCreateNoActionPopup(std::string_view name, assets::AssetBundleWrapper& assetBundle);
 
 }  // namespace ui

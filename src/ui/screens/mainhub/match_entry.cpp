@@ -22,6 +22,7 @@
 #include "ui/screens/matchmaking/match_search.h"
 #include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/shop/shop.h"
+#include "ui/screens/tutorial/newcomer_guide.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
@@ -103,6 +104,7 @@ core::Task<> EnterMatchmaking(const HubContext& hub, MatchSearch search) {
   const core::CancelToken token = hub.Token;
   if (services->Matches->IsAway()) co_return;
   const bool isFound = search.Match.has_value();  // a friend is waiting in that match
+  if (!isFound && NewcomerGuide::IsNeeded(services)) co_return;
   if (!isFound && OwesGems(services)) co_return ShowNegativeGems(hub);
   const std::vector<std::string> champions = KnownChampions(services, search);
   const core::Task<bool> characters = champions.empty()

@@ -59,10 +59,8 @@ NewcomerGuide::Hint NewcomerGuide::Next() {
       if (_tutorials->LostOnboardingTutorialMatch && !_hasComforted && IsHomeOnTop()) Comfort();
       return TowardsMatch();
     case Tutorials::V2MetagameWrapupTutorial:
-      if (_tutorials->HasChangedNameInTutorial())
-        FinishLastSteps();  // the last steps were interrupted
-      else if (!_isSayingGoodbye && IsHomeOnTop())
-        SayGoodbye();
+      if (!_tutorials->HasChangedNameInTutorial()) return TowardsGoodbye();
+      FinishLastSteps();  // the last steps were interrupted
       return {};
     default:
       _hub->Home->Popups().Suppressed = false;
@@ -71,8 +69,12 @@ NewcomerGuide::Hint NewcomerGuide::Next() {
   }
 }
 
+// The lineup hides the tabs.
 NewcomerGuide::Hint NewcomerGuide::TowardsHome() const {
-  return {&theme::RectOf(_hub->Hub->TabItem(MainHubTab::MainMenu))};
+  const auto champions = _hub->Hub->GetViewControllerByType<ChampionsViewController>();
+  const bool isInLineup = _hub->Hub->IsShown(MainHubTab::Champions) && champions->Lineup();
+  return {&theme::RectOf(isInLineup ? static_cast<const core::Behaviour&>(champions->TView().BackButton())
+                                    : _hub->Hub->TabItem(MainHubTab::MainMenu))};
 }
 
 // Points at the top screen's close or back button. Screens without one close by themselves.
@@ -132,9 +134,7 @@ NewcomerGuide::Hint NewcomerGuide::TowardsMatch() const {
   if (&top != _hub->Hub.Get()) return HintToLeaveScreen();
   if (_hub->Hub->IsShown(MainHubTab::MainMenu))
     return {&theme::RectOf(_hub->Home->Part<PlayButton>().Button())};
-  const auto champions = _hub->Hub->GetViewControllerByType<ChampionsViewController>();
-  const bool isInLineup = _hub->Hub->IsShown(MainHubTab::Champions) && champions->Lineup();
-  return isInLineup ? Hint{&theme::RectOf(champions->TView().BackButton())} : TowardsHome();
+  return TowardsHome();
 }
 
 void NewcomerGuide::Comfort() {
@@ -146,8 +146,15 @@ void NewcomerGuide::Comfort() {
 
 // The end
 
+// Another tab closes the coach's farewell, which then begins anew at home.
+NewcomerGuide::Hint NewcomerGuide::TowardsGoodbye() {
+  if (_hub->Hub->Presenting()) return {};
+  if (!IsHomeOnTop()) return TowardsHome();
+  if (!_naming && !StoryboardPresenter::ArePresentersActive()) SayGoodbye();
+  return {};
+}
+
 void NewcomerGuide::SayGoodbye() {
-  _isSayingGoodbye = true;
   StoryboardPresenter::Begin(_hub->Services, *_hub->Hub)
       .Delay(0.3f)
       .ThenShowMessage({.Text = Localizer::Localize("metagame_tutorial_dialog_tutorial_over")})
@@ -162,6 +169,7 @@ void NewcomerGuide::AskForName() {
   _hub->Services->Analytics->OnboardingV2_Metagame_DismissFinalCoachPopup();
   const auto popup =
       CreateChangePlayerNameViewController(_hub->Services, _hub->Wallet, NameChangeOccasion::Newcomer);
+  _naming = popup.get();
   const auto player = _hub->Services->Caches->PlayerCache;
   _named = popup->Closed.Add(
       [this, player, given = player->Name(), popup = core::Ref<ChangePlayerNameViewController>(popup.get())] {

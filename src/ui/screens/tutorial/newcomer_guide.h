@@ -8,6 +8,8 @@ class PlayerTutorialCache;
 
 namespace ui {
 
+class ChangePlayerNameViewController;
+
 // Leads new players through their first minutes at home: they open a bag, upgrade the racket that was in it,
 // beat their first opponent and choose a name.
 class NewcomerGuide final : public HomeGuide {
@@ -25,6 +27,7 @@ class NewcomerGuide final : public HomeGuide {
   Hint TowardsRacket() const;
   Hint TowardsMatch() const;
   Hint TowardsHome() const;
+  Hint TowardsGoodbye();
   void Comfort();  // after a lost first match
   void SayGoodbye();
   void AskForName();
@@ -32,8 +35,9 @@ class NewcomerGuide final : public HomeGuide {
 
   MainMenuView& _home;
   const std::shared_ptr<metagame::PlayerTutorialCache> _tutorials;
+  core::Ref<ChangePlayerNameViewController> _naming;  // asks for the name
   core::Connection _named;
-  bool _hasComforted = false, _isSayingGoodbye = false;
+  bool _hasComforted = false;
 };
 
 }  // namespace ui

@@ -1,5 +1,7 @@
 #include "ui/screens/mainhub/popups/event_popups.h"
 
+#include "engine/core/log.h"
+#include "metagame/model/player/lifetime_events.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "ui/screens/mainhub/hub_test.h"
@@ -31,6 +33,24 @@ TEST_F(HubTest, WhoComesBackAfterALongTimeStillHearsOfSales) {
   popups.Popups = MainHubPopups();
   popups.MarkPopupsAsSeenForReengagement();
   EXPECT_TRUE(popups.ShouldShowPopupTrigger(MainHubTrigger::BlackFridayPopup));
+}
+
+TEST_F(HubTest, AMisspeltPopupOfTheOperatorsHoldsUpNoOther) {
+  Show();
+  configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
+  remote.CustomOneTimePopupConfigurations = {
+      {"a", {.PrefabName = "GrandTourInfo", .AssetBundleName = "viewsassetbundle", .LifeTimeEventKey = "a"}},
+      {"b",
+       {.PrefabName = "GrandTourInfoPopup", .AssetBundleName = "viewsassetbundle", .LifeTimeEventKey = "b"}}};
+  std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
+      ->UpdateRemoteConfiguration(std::move(remote));
+  const logging::Capture log;
+  MainHubPresentRequestPool& popups = *hub->Context()->Popups;
+  popups.Popups = MainHubPopups();
+  t.Until([&] { return popups.Present(MainHubTrigger::CustomPopup); });  // once the bundle is loaded
+  t.Until([&] { return t.Shown("GrandTourInfoPopup"); });
+  EXPECT_FALSE(popups.ShouldShowPopupTrigger(MainHubTrigger::CustomPopup));
+  EXPECT_FALSE(hub->Context()->LifetimeEvents->HasSeen("a")) << "it shows once it is corrected";
 }
 
 TEST_F(LateOutfitsTest, WhoDoesntWaitForTheTrophyRoadIsntLedThereAgain) {

@@ -7,11 +7,15 @@
 #include "guided_finger.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/progress/gameplay_tutorial_client.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/kit/screen_view.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/lineup/champions.h"
+#include "ui/screens/mainhub/match_entry.h"
+#include "ui/screens/mainhub/popups/notice_popups.h"
 
 namespace ui {
 namespace {
@@ -133,6 +137,42 @@ TEST_F(NewcomerGuideTest, EndsWithTheChosenName) {
   EXPECT_EQ(caches.PlayerCache->Name(), "Newbie");
   EXPECT_FALSE(t.Shown("TutorialOverlayView/Hand"));
   EXPECT_EQ(Stored("tutorials")["v2_metagame_wrapup_tutorial"]["step"], json::Value(2));
+}
+
+TEST_F(NewcomerGuideTest, AFarewellThatATabCutsOffBeginsAnew) {
+  WinFirstMatch();
+  Show();
+  t.Until([&] { return hub->Presenting(); });
+  hub->Show(MainHubTab::Shop);
+  t.Step(1);
+  EXPECT_FALSE(hub->Presenting());
+  ShowLineup(*hub);  // has a back button in place of the tabs
+  FollowUntil([&] { return tutorials.HasFinishedOnboarding(); });
+  t.Step(1);
+  t.Click("Play/Play");
+  t.Until([&] { return !matches->played.empty(); });
+}
+
+TEST_F(NewcomerGuideTest, WhoReturnsAfterWeeksFinishesTheLessonsFirst) {
+  caches.PlayerCache->UpdateCache(json::Parse(
+      R"({"reengagement": {"welcomeCharacter": {"isClaimed": false, "characterId": "", "characterQuantity": 0,
+                                                "isUpgrade": false, "rewardContent": []}}})"));
+  ASSERT_TRUE(caches.PlayerCache->IsReengagementWelcomeBackCharacter());
+  Show();
+  const HubContext& context = *hub->Context();
+  EXPECT_FALSE(IsWelcomeBackDue(context));
+  const auto play = [&] {
+    EnterMatchmaking(context,
+                     MatchSearch::OfTour(services, services->Configs->TourConfig->GetTourByNumber(1)))
+        .Forget();
+    t.Step(1);
+    return !matches->played.empty();
+  };
+  EXPECT_FALSE(play()) << "an ordinary match would end the lessons";
+  WinFirstMatch();
+  for (const int32_t step : {0, 1}) Learn(Tutorials::V2MetagameWrapupTutorial, step);
+  EXPECT_TRUE(IsWelcomeBackDue(context));
+  EXPECT_TRUE(play());
 }
 
 TEST_F(NewcomerGuideTest, AsksOnceForTheName) {

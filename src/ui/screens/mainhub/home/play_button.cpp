@@ -209,6 +209,7 @@ void PlayButton::ConfirmOpeningBag() {
 }
 
 void PlayButton::PlayAtOnce() {
+  if (!IsEnabled()) return;
   MatchSearch search = MatchSearch::OfTour(_hub->Services, TourToPlay());
   search.CanBeCancelled = false;
   EnterMatchmaking(*_hub, std::move(search)).Forget();

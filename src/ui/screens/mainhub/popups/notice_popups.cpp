@@ -23,6 +23,7 @@
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/mainhub/popups/welcome_back_popup.h"
+#include "ui/screens/tutorial/newcomer_guide.h"
 
 namespace ui {
 
@@ -98,6 +99,10 @@ static const configuration::CustomOneTimePopupConfiguration* FindCustomPopup(con
                      {name, popup.AssetBundleName});
     else if (bundles->WillNeedLoad(popup.AssetBundleName).NeedsLoad)
       bundles->LoadAssetBundle(popup.AssetBundleName, assets::BundleLoadIntent::ByDemand).Forget();
+    else if (!CanCreateNoActionPopup(popup.PrefabName,
+                                     *bundles->GetLoadedAssetBundleWrapper(popup.AssetBundleName)))
+      logging::Error("The popup {name} needs a record without a button, which there isn't: {record}",
+                     {name, popup.PrefabName});
     else if ((!popup.RequiresShopUnlocked || Player(hub).IsShopUnlocked()) && popup.MinTour <= tour &&
              tour <= popup.MaxTour)
       return &popup;
@@ -115,7 +120,9 @@ core::Task<> ShowCustomPopup(const HubContext& hub) {
   return PresentUntilClosed(hub.Hub, shown);
 }
 
-bool IsWelcomeBackDue(const HubContext& hub) { return Player(hub).IsReengagementWelcomeBackCharacter(); }
+bool IsWelcomeBackDue(const HubContext& hub) {
+  return Player(hub).IsReengagementWelcomeBackCharacter() && !NewcomerGuide::IsNeeded(hub.Services);
+}
 core::Task<> ShowWelcomeBack(const HubContext& hub) {
   return PresentUntilClosed(hub.Hub, CreateReengagementWelcomeBackCharacterPopupViewController(&hub));
 }

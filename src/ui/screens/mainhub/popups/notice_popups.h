@@ -25,7 +25,7 @@ core::Task<> ShowFreeGameDay(const HubContext& hub);
 bool IsCustomPopupDue(const HubContext& hub);
 core::Task<> ShowCustomPopup(const HubContext& hub);
 
-// For players who return after a long time. Nothing else is shown then.
+// For players who return after a long time. Nothing else is shown then. Newcomers first finish their lessons.
 bool IsWelcomeBackDue(const HubContext& hub);
 core::Task<> ShowWelcomeBack(const HubContext& hub);
 
