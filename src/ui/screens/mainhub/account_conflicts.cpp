@@ -9,6 +9,7 @@
 #include "ui/screens/account/connect_account.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/main_menu.h"
 
 namespace ui {
 
@@ -27,7 +28,6 @@ static std::pair<std::string, std::string>& LastUnknownPlayer() {
 }
 
 AccountConflicts::AccountConflicts(const HubRef& hub) : _hub(hub) {
-  hub->Hub->TabIndexChanged.Add<&AccountConflicts::OnTabChanged>(this);
   if (hub->Services->Clients && hub->Services->Clients->Sync) Evaluate().Forget();
 }
 
@@ -92,15 +92,15 @@ void AccountConflicts::Offer(metagame::MetagameSyncProviderType type,
     return account.PublicId.empty() || account.PublicId == player->PublicId();
   });
   _found.emplace_back(type, std::move(accounts));
-  if (_hub->Hub->IsShown(MainHubTab::MainMenu)) AskAll().Forget();
+  AskAll().Forget();
 }
 
-void AccountConflicts::OnTabChanged(MainHubTab tab) {
-  if (tab == MainHubTab::MainMenu) AskAll().Forget();
-}
-
+// If the hub ends before the player can be asked, the next one asks.
 core::Task<> AccountConflicts::AskAll() {
   const Services services = _hub->Services;
+  while (!_hub->Hub->IsShown(MainHubTab::MainMenu) || _hub->Hub->Presenting() ||
+         _hub->Home->IsBusyPresenting())
+    co_await core::Delay(0, _hub->Token);
   for (auto& [type, accounts] : std::exchange(_found, {})) {
     if (type == MetagameSyncProviderGameCenter) core::Preferences::SetInt(kGameCenterShown, 1);
     const auto choosing = ChooseAccount(services, core::Ref<ViewController>(_hub->Hub), type, accounts);

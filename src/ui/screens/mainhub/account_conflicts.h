@@ -7,8 +7,6 @@
 
 namespace ui {
 
-enum class MainHubTab : int32_t;
-
 // Compares the current game with the one saved for the device's Google Play or Game Center account. If they
 // differ, the player is asked on the home screen which one to play. Otherwise the player gets the account's
 // user name.
@@ -22,11 +20,10 @@ class AccountConflicts : public core::Object {
   core::Task<> EvaluateGameCenter();
   core::Task<bool> Compare(const metagame::IMetagameSyncProvider& provider);
   void Offer(metagame::MetagameSyncProviderType type, std::vector<metagame::PlayerRecoveryInfo> accounts);
-  void OnTabChanged(MainHubTab tab);
   core::Task<> AskAll();
 
   const HubRef _hub;
-  // Conflicts that wait until the player is on the home screen.
+  // Conflicts that wait until the home screen shows and nothing else goes on there.
   std::vector<std::pair<metagame::MetagameSyncProviderType, std::vector<metagame::PlayerRecoveryInfo>>>
       _found;
 };

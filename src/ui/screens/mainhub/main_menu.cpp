@@ -68,8 +68,10 @@ void MainMenuViewController::Dismiss() {
   _hub->Services->FpsMonitor->Complete();
 }
 
+// Whoever plays before all popups of the program's start have shown, as with the free spin, sees the others
+// afterwards.
 void MainMenuViewController::Destroy() {
-  _lifecycleState = LifecycleState::Restart;
+  _lifecycleState = _popups->GreetsAtStart() ? LifecycleState::ColdStart : LifecycleState::Restart;
   _token.Cancel();
   TabBarItemViewController::Destroy();
 }

@@ -63,6 +63,10 @@ TEST_F(AccountConflictsTest, WhoIsSignedInAsSomebodyElseIsAskedAtHome) {
   t.Step(1);
   EXPECT_FALSE(t.Shown("AccountSyncPopupView"));
   hub->Show(MainHubTab::MainMenu);
+  hub->PresentViewController(MakeScreen("Bag"));
+  t.Step(1);
+  hub->DismissPresentedViewController(true);
+  EXPECT_FALSE(hub->Presenting()) << "the question would come over the next bag";
   t.Until([&] { return t.Shown("AccountSyncPopupView"); });
   t.Step(1);
   t.Click("AccountSyncPopupView/Right");

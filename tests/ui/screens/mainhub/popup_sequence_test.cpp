@@ -1,10 +1,12 @@
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 
 #include "engine/core/json.h"
+#include "liveops/api/liveops_tools.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/framework/present_until_closed.h"
+#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/main_menu.h"
@@ -150,6 +152,43 @@ TEST_F(PopupSequenceTest, AnOrderThatComesLaterWaitsUntilNothingElseGoesOn) {
   EXPECT_EQ(shown.size(), 4u);
 }
 
+TEST_F(PopupSequenceTest, WhoPlaysBeforeAllHaveShownSeesTheRestAfterwards) {
+  const auto playAndReturn = [&] {
+    services->Wireframe->PresentViewController(MakeScreen("Wheel"));
+    due = {Offers};  // which greet players at the program's start only
+    ComeHome();
+  };
+  due = {LeagueChange};
+  Sequence().Begin(LifecycleState::ColdStart);
+  playAndReturn();
+  EXPECT_EQ(shown, std::vector({LeagueChange, Offers}));
+  Close();
+  playAndReturn();
+  EXPECT_EQ(shown.size(), 2u);
+}
+
+TEST_F(PopupSequenceTest, OperatorsPopupsWaitForALateOrder) {
+  struct Tools final : liveops::ILiveopsTools {
+    void Initialize() override {}
+    void Dispose() override {}
+    void SetToolsActive(bool) override {}
+    void OnApplicationPause(bool) override {}
+    void BlockPopups() override { areBlocked = true; }
+    void UnblockPopups() override { areBlocked = false; }
+    bool areBlocked = false;
+  };
+  const auto tools = std::make_shared<Tools>();
+  services->LiveopsTools = tools;
+  due = {LeagueChange};
+  Sequence().Begin(LifecycleState::TabTransition);
+  due = {PendingOrders};
+  Close();
+  EXPECT_EQ(shown, std::vector({LeagueChange, PendingOrders}));
+  EXPECT_TRUE(tools->areBlocked);
+  Close();
+  EXPECT_FALSE(tools->areBlocked);
+}
+
 TEST_F(PopupSequenceTest, ReturningPlayersAreNotToldAllThatTheyMissed) {
   const json::Value session = json::Object({{"isReengagementFirstSession", true}});
   services->Caches->PlayerCache->UpdateCache(
@@ -158,6 +197,10 @@ TEST_F(PopupSequenceTest, ReturningPlayersAreNotToldAllThatTheyMissed) {
   Sequence().Begin(LifecycleState::ColdStart);
   EXPECT_TRUE(shown.empty());
   EXPECT_TRUE(due.empty());
+  due = {Rating};  // something new since then
+  ComeHome();
+  EXPECT_TRUE(shown.empty());
+  EXPECT_EQ(due, std::set({Rating})) << "waits for the next start";
 }
 
 TEST_F(PopupSequenceTest, NoneComesWhereThePlayerDoesNotSeeIt) {

@@ -25,6 +25,7 @@ struct MainHubRequests {
        BankruptOnLastMatchDisplayed = false, PremiumSubscriptionOnQuestCompletion = false;
   bool ClubInvitationPresented = false, RollingOfferPresented = false;  // one is enough for a session
   int64_t TicketsDay = 0;  // days since 1970 when the hub last asked for the day's new tickets; 0: not yet
+  bool MissedNewsMarked = false;  // what a returning player missed counts as seen; later news doesn't
   std::set<metagame::ItemRarity> DeferredWildcardNudges;  // rarities whose postponed hint is already reported
   std::optional<MainHubRequests::LeagueRankUp> LeagueRankUp;  // shown on the next return home only
   std::optional<HubPlace> NextPlace;                          // where a match or replay leads back to

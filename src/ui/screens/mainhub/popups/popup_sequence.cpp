@@ -66,7 +66,8 @@ bool PopupSequence::IsSuppressed() const {
 void PopupSequence::Continue() {
   if (IsLeavingHome() || IsSuppressed()) {
     _isPresenting = true;
-    if (_hub->Services->Caches->PlayerCache->IsReengagementFirstSession())
+    if (_hub->Services->Caches->PlayerCache->IsReengagementFirstSession() &&
+        !std::exchange(_hub->Popups->Requested.MissedNewsMarked, true))
       _hub->Popups->MarkPopupsAsSeenForReengagement();
     if (!IsLeavingHome() && _hub->Services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter())
       _hub->Popups->PresentAny({ReengagementWelcomeBackCharacterPopup});
@@ -102,7 +103,7 @@ void PopupSequence::End() {
   TryPresent(PendingOrders);
   TryPresentUnlessKept(ClubInvitation);
   // Checks the tab, not HasFocus, because the home screen has no focus yet while it begins to show.
-  if (_hub->Hub->IsShown(MainHubTab::MainMenu)) _hub->Services->LiveopsTools->UnblockPopups();
+  if (!_isRunning && _hub->Hub->IsShown(MainHubTab::MainMenu)) _hub->Services->LiveopsTools->UnblockPopups();
 }
 
 bool PopupSequence::CanPresentDeferredTriggers() const {

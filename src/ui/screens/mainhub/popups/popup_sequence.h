@@ -18,6 +18,9 @@ class PopupSequence : public core::Object {
   bool Suppressed = false;   // set by tutorials: no popup is shown
   bool FollowsLink = false;  // set while a link leads the player away from home: popups wait
 
+  // True while popups that greet the player at the program's start haven't all shown.
+  bool GreetsAtStart() const { return _isRunning && _state == LifecycleState::ColdStart; }
+
   // Shows popups that something else has made due: an order, an invitation, downloaded characters.
   void TryPresentDeferredTriggers();
 
