@@ -365,7 +365,8 @@ std::shared_ptr<Controller> CreateBattlePassConversionPopupViewController(const 
 
 std::shared_ptr<Controller> OfferProPass(ViewController& over, const Services& services,
                                          ProPassPopupOptions options) {
-  if (services->Caches->PremiumCache->IsPurchaseBlocked) {
+  const metagame::MetagamePremiumCache& pass = *services->Caches->PremiumCache;
+  if (!pass.IsEnabled() || pass.IsPurchaseBlocked) {
     ShowToast(services, "pro_pass_not_available");
     return nullptr;
   }

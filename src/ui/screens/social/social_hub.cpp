@@ -86,7 +86,7 @@ SocialHubViewController::~SocialHubViewController() {
 void SocialHubViewController::OnUnreadMessagesUpdate(int32_t count) {
   MainHubTabBarItemView* const button = FindTabItem(_hub, MainHubTab::Social);
   if (!button) return;
-  if (count > 0)
+  if (count > 0 && AreClubsAvailable())
     button->ActivateBadge(std::to_string(count), BadgeColor::Green);
   else
     button->DeactivateBadge();
@@ -97,7 +97,8 @@ void SocialHubViewController::UpdateSlamMessage() {
   if (!button) return;
   const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
   const metagame::MetagameClubSlamCache& slam = *caches.ClubSlamCache;
-  const std::string_view message = !caches.ClubCache->IsInAClub()           ? ""
+  const bool hasClub = caches.ClubCache->IsInAClub() && AreClubsAvailable();
+  const std::string_view message = !hasClub                                 ? ""
                                    : slam.ShouldShowNewClubSlamCycleBadge() ? "club_slam_new_cycle_warning"
                                    : slam.ShouldShowDailyClubSlamHubBadge() ? "club_slam_name"
                                                                             : "";
@@ -115,8 +116,8 @@ SocialState SocialHubViewController::GetCurrentSocialState() const {
   const metagame::MetagameClubCache& clubs = *services->Caches->ClubCache;
   if (services->Configuration->FeatureToggle.IsSocialOnlyFriends) return OnlyFriends;
   if (!config.Enabled) return ClubsDisabled;
-  if (!services->Caches->PlayerCache->HasUnlockedTour(config.UnlocksOnTourId)) return ClubsLocked;
-  if (!clubs.IsInAClub()) return NotInAClub;
+  if (!clubs.IsInAClub())
+    return services->Caches->PlayerCache->HasUnlockedTour(config.UnlocksOnTourId) ? NotInAClub : ClubsLocked;
   if (!clubs.IsClubSlamVisible()) return InAClub_NoClubSlam;
   return services->AssetBundleLibrary->WillNeedLoad("clubslamassetbundle").NeedsLoad
              ? InAClub_ClubSlam_NoBundle

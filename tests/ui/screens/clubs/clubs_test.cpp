@@ -423,6 +423,22 @@ struct ClubLeaderTest : OnlineHubTest {
   metagame::ClubPlayer ann{*backend, "Ann", 500};
 };
 
+TEST_F(ClubLeaderTest, StaysInTheClubWhenClubsMoveToALaterTourAndHearsNothingWhenTheyAreOff) {
+  ComeHome();
+  const auto social = hub->GetViewControllerByType<SocialHubViewController>();
+  const auto isAnnounced = [&] {
+    static_cast<metagame::IChatHistoryObserver&>(*social).OnUnreadMessagesUpdate(3);
+    t.Step(1);
+    return t.Shown("Social/Badge") || t.Shown("Social/Message");  // in some weeks, the slam hides the number
+  };
+  metagame::MetagameClubsConfig& clubs = *services->Configs->ClubsConfig;
+  clubs.UnlocksOnTourId = "Tour4";
+  EXPECT_NE(social->GetCurrentSocialState(), SocialState::ClubsLocked);
+  EXPECT_TRUE(isAnnounced());
+  clubs.Enabled = false;
+  EXPECT_TRUE(Until([&] { return !isAnnounced(); }));
+}
+
 TEST_F(ClubLeaderTest, TakesInPromotesDemotesAndRemovesAMember) {
   OpenChat();
   t.Click("ClubChatTabView/ClubInfoBar");

@@ -156,6 +156,8 @@ TEST_F(GreetingsTest, AnInvitationIsAskedAboutOnceAndAcceptedLeadsToTheClubs) {
   EXPECT_EQ(Wait(ann.client->GetClub(club.Id)).Club.MemberCount, 2);
   EXPECT_FALSE(popups.ShouldShowPopupTrigger(ClubInvitation));
   EXPECT_TRUE(popups.ShouldShowPopupTrigger(ClubCompetitionAnnouncement));
+  services->Configs->ClubsConfig->Enabled = false;
+  EXPECT_FALSE(popups.ShouldShowPopupTrigger(ClubCompetitionAnnouncement));
 }
 
 TEST_F(GreetingsTest, ASecondChampionBeginsWithTheGearOfTheFirst) {

@@ -139,7 +139,15 @@ TEST_F(HubTest, SeasonsBeginWithAnOfferOrAWelcome) {
     season.MarkSeen(metagame::PlayerSeason::kSeenSeasonStart, false);
     season.Season.ShowStartUntil = season.Season.EndTime();
     services->Caches->PremiumCache->End = hasPass ? season.Season.EndTime() : 0;
-    ASSERT_TRUE(IsSeasonStartDue(context));
+    configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
+    for (const bool areSeasonsOn : {false, true}) {
+      remote.Premium.Enabled = areSeasonsOn;
+      std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
+          ->UpdateRemoteConfiguration(remote);
+      ASSERT_EQ(IsSeasonStartDue(context), areSeasonsOn);
+      if (areSeasonsOn) continue;
+      EXPECT_FALSE(OfferProPass(*hub, services, {.Location = "Lineup"}));
+    }
     const core::Task<> shown = ShowSeasonStart(context);
     t.Step(1);
     EXPECT_FALSE(IsSeasonStartDue(context));

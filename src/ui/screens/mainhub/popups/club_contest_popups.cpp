@@ -181,9 +181,14 @@ static core::Task<bool> Announce(const HubContext& hub, ClubAnnouncement texts) 
 }
 
 // Players must have been told about clubs before they hear of contests.
+static bool KnowsClubs(const HubContext& hub) {
+  return hub.Services->Configs->ClubsConfig->Enabled &&
+         hub.Services->Caches->ClubCache->HasSeenClubOutPopup();
+}
+
 bool IsClubContestNew(const HubContext& hub) {
   const metagame::MetagameClubCache& clubs = *hub.Services->Caches->ClubCache;
-  return clubs.HasSeenClubOutPopup() && clubs.ShouldShowAnnouncementPopup(HighestTour(hub));
+  return KnowsClubs(hub) && clubs.ShouldShowAnnouncementPopup(HighestTour(hub));
 }
 
 void MarkClubContestSeen(const HubContext& hub) {
@@ -225,7 +230,7 @@ core::Task<> AnnounceNewSlam(const HubContext& hub) {
 
 bool IsClubEventNew(const HubContext& hub) {
   const metagame::MetagameClubCache& clubs = *hub.Services->Caches->ClubCache;
-  return clubs.HasSeenClubOutPopup() && HighestTour(hub) > 2 && clubs.ShouldShowEventAnnouncementPopup();
+  return KnowsClubs(hub) && HighestTour(hub) > 2 && clubs.ShouldShowEventAnnouncementPopup();
 }
 
 void MarkClubEventSeen(const HubContext& hub) {

@@ -41,7 +41,8 @@ static core::Task<> ShowSeason(const HubContext& hub, std::string_view seen,
 }
 
 bool IsSeasonStartDue(const HubContext& hub) {
-  return Seasons(hub).ShouldShowSeasonStart() && Seasons(hub).ShouldShowSeasonPopup();
+  return Premium(hub).IsEnabled() && Seasons(hub).ShouldShowSeasonStart() &&
+         Seasons(hub).ShouldShowSeasonPopup();
 }
 core::Task<> ShowSeasonStart(const HubContext& hub) {
   return ShowSeason(hub, PlayerSeason::kSeenSeasonStart,
@@ -52,7 +53,8 @@ void MarkSeasonStartSeen(const HubContext& hub) {
 }
 
 bool IsSeasonEndDue(const HubContext& hub) {
-  return Seasons(hub).ShouldShowSeasonEnd() && Seasons(hub).ShouldShowSeasonPopup();
+  return Premium(hub).IsEnabled() && Seasons(hub).ShouldShowSeasonEnd() &&
+         Seasons(hub).ShouldShowSeasonPopup();
 }
 core::Task<> ShowSeasonEnd(const HubContext& hub) {
   return ShowSeason(hub, PlayerSeason::kSeenSeasonEnd,
@@ -90,7 +92,8 @@ core::Task<> OfferPassToBankrupt(const HubContext& hub) {
 // If the popup can't be shown now, the request is forgotten.
 bool IsPassForQuestDue(const HubContext& hub) {
   if (!std::exchange(hub.Popups->Requested.PremiumSubscriptionOnQuestCompletion, false)) return false;
-  if (Premium(hub).IsActive() || Premium(hub).IsPurchaseBlocked || !Seasons(hub).CurrentSeason())
+  if (!Premium(hub).IsEnabled() || Premium(hub).IsActive() || Premium(hub).IsPurchaseBlocked ||
+      !Seasons(hub).CurrentSeason())
     return false;
   const core::DateTime now = core::DateTime::LocalNow();
   return hub.LifetimeEvents->GetLongData(kLastShown) < now.Date().UnixSeconds();
