@@ -111,7 +111,8 @@ void RefreshInBackground(const SessionClients& clients, const MetagameCacheColle
   Refresh(caches.FeaturedStringsCache, MetagameFeaturedStringsClient(queue).GetFeaturedStrings()).Forget();
   Refresh(caches.VipStatusCache, MetagameVipStatusClient(queue).GetVisualsEnabled()).Forget();
   const bool isNewPlayer = !caches.EventsCache->EventsList();  // a new player's login didn't wait for events
-  if (isNewPlayer && !remote.GetEnabledEventTypes().empty()) caches.EventsCache->RefreshEvents().Forget();
+  if (isNewPlayer && (!remote.GetEnabledEventTypes().empty() || remote.BlitzConfiguration.Enabled))
+    caches.EventsCache->RefreshEvents().Forget();
   if (caches.ClubCache->IsInAClub()) clients.CheerUps->GetCheerUpRequests().Forget();
   if (remote.PlayerTitlesConfiguration.Enabled) caches.PlayerTitlesCache->LoadTitles().Forget();
   if (remote.BlitzConfiguration.Enabled) caches.EventsCache->BlitzCache()->UpdateData().Forget();

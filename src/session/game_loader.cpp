@@ -294,9 +294,9 @@ core::Task<> GameLoader::LoadEventList(std::shared_ptr<Run> run) {
 // Does nothing for new accounts, which have no events to see yet.
 core::Task<> GameLoader::LoadEvents(std::shared_ptr<Run> run) {
   const std::string list = "load_event_list";
-  const std::vector<MetagameEventType> types =
-      _services.Configuration->RemoteConfiguration().GetEnabledEventTypes();
-  if (run->IsNewAccount || types.empty()) co_return;
+  const configuration::RemoteConfiguration& remote = _services.Configuration->RemoteConfiguration();
+  const std::vector<MetagameEventType> types = remote.GetEnabledEventTypes();
+  if (run->IsNewAccount || (types.empty() && !remote.BlitzConfiguration.Enabled)) co_return;
   const auto untilUpToDate = [&](MetagameEventType type) {
     return list + "_" + std::string(core::Name(type));
   };

@@ -149,6 +149,20 @@ TEST_F(GameLoaderTest, PlayersComeBackToWhatTheyHave) {
   EXPECT_GE(session.Clock->Now(), before + 86400) << "screens have this clock";
 }
 
+TEST_F(GameLoaderTest, TheBlitzIsListedWithoutOtherEvents) {
+  configuration::RemoteConfiguration remote = settings->RemoteConfiguration();
+  for (bool* const other :
+       {&remote.EnableTournaments, &remote.EnableBullseye, &remote.GachaConfiguration.Enabled,
+        &remote.PopABarrelConfiguration.PopABarrelEnabled, &remote.FreeKickConfiguration.Enabled,
+        &remote.BossModeConfiguration.Enabled})
+    *other = false;
+  remote.BlitzConfiguration.Enabled = true;
+  settings->UpdateRemoteConfiguration(std::move(remote));
+  const Connection connection(backend->Port());
+  Wait(Loader(connection)->Load({}));  // makes the account
+  EXPECT_TRUE(Wait(Loader(connection)->Load({})).Caches->EventsCache->EventsList());
+}
+
 TEST_F(GameLoaderTest, WhatOperatorsChangeHoldsAfterTheNextConnection) {
   backend.reset();
   CopyContent();

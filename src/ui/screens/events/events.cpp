@@ -1,6 +1,7 @@
 #include "ui/screens/events/events.h"
 
 #include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "foundation/client/game_monitor.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -47,10 +48,13 @@ EventsViewController::Shown EventsViewController::CurrentState() const {
               : next   ? next->Id
                        : "",
               events.RefreshToken()};
-  if (!events.UnlockedEvents())
+  const auto isOn = [&remote = _hub->Services->Configuration->RemoteConfiguration()](const Event& event) {
+    return remote.EventTypeIsEnabled(event->Type);
+  };
+  const auto& list = events.EventsList();
+  if (!events.UnlockedEvents() && !signedUp)
     shown.Now = State::Locked;
-  else if (!events.EventsList() ||
-           (events.EventsList()->Ongoing.empty() && events.EventsList()->Upcoming.empty()))
+  else if (!list || (std::ranges::none_of(list->Ongoing, isOn) && std::ranges::none_of(list->Upcoming, isOn)))
     shown.Now = State::NoEvents;
   return shown;
 }

@@ -327,6 +327,7 @@ void GachaMainViewController::Present() {
       [this](const auto&) { TView().ToggleBuyTicketButton(CanBuyTickets()); }));
   if (std::exchange(_hasEntered, true) || _closeTriggered) return;
 
+  LoadUncountedTickets(_services).Forget();
   caches.NavigationCache->RegisterVisitedView(view.GetObject().name);
   _musicBefore = _services->MetagameAudio->GetMusicState();
   _services->MetagameAudio->StopMusic();

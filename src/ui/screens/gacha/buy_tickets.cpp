@@ -1,6 +1,7 @@
 #include "ui/screens/gacha/buy_tickets.h"
 
 #include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/ui/layout.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "ui/kit/tell_player.h"
@@ -42,6 +43,12 @@ static std::vector<GachaTicketPack> PacksOf(const Services& services, const Tick
 bool AreTicketsOnSale(const Services& services, const TicketSales& sales) {
   return sales.AreOpen(services) &&
          !services->Caches->PlayerShopCache->TicketsPacksByKind(sales.Kind).empty();
+}
+
+core::Task<> LoadUncountedTickets(const Services& services) {
+  return services->Configuration->RemoteConfiguration().TicketsRefactorConfiguration.TokensEnable
+             ? core::Task<>::Completed()
+             : services->Caches->PlayerTokensCache->UpdateData();
 }
 
 // Disables the card as a button, because players may touch its picture just to look. Only the price button
@@ -145,8 +152,9 @@ core::Task<> GachaBuyTicketsPopupViewController::Buy(GachaTicketPack pack, core:
   TView().ToggleCardsInteractable(false);
   const GemsPromotion promotion{.IsForWholePrice = true, .Location = _sales.Kind};
   const std::function<core::Task<>()> request = [this, pack, origin] {
+    const int32_t tickets = GetTicketAmount() + pack.Tickets;
     const auto buying = CreateShopClient(_services)->BuyHardCurrencyTicketPackWithId(pack.Pack->Id);
-    TView().PlayBuySucceedAnim(GetTicketAmount(), pack.Tickets, origin);  // before the back end has answered
+    TView().PlayBuySucceedAnim(tickets, pack.Tickets, origin);  // before the back end has answered
     return buying;
   };
   const core::Task<bool> buying =
@@ -157,6 +165,7 @@ core::Task<> GachaBuyTicketsPopupViewController::Buy(GachaTicketPack pack, core:
     co_return ShowToast(services, "popup_iap_error_description");
   }
   if (buying.HasSucceeded() && buying.Get()) {
+    LoadUncountedTickets(services).Forget();
     const core::Task<> refreshing = CreateShopClient(_services)->RefreshShop();
     co_await refreshing;
   }

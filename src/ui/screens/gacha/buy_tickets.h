@@ -80,6 +80,8 @@ class GachaBuyTicketsPopupViewController : public PopupViewController<GachaBuyTi
 };
 
 bool AreTicketsOnSale(const Services& services, const TicketSales& sales);
+// Loads the player's tickets if operators have switched off that logins and purchases update them.
+core::Task<> LoadUncountedTickets(const Services& services);
 std::shared_ptr<GachaBuyTicketsPopupViewController> CreateGachaBuyTicketsPopupViewController(
     const Services& services, const TicketSales& sales);
 

@@ -72,18 +72,19 @@ TEST_F(EventsTest, TheScreenFollowsWhatThereIs) {
   const auto unknown = std::make_shared<metagame::EventItem>(*Events().EventsList()->Ongoing.front());
   unknown->Type = MetagameEventType::Undefined;
   metagame::EventsList list;
-  list.Ongoing = {unknown};
+  list.Ongoing = {Events().EventsList()->Ongoing.front(), unknown};
   Events().Update(std::make_shared<metagame::EventsList>(list));
   ShowEvents();
   EXPECT_TRUE(t.Shown("EventsListingView/events_ongoing_title"));
   EXPECT_FALSE(t.Shown("EventsListingView/events_upcoming_title"));
 
-  Events().Update(std::make_shared<metagame::EventsList>());
+  list.Ongoing = {unknown};  // the game shows nothing of what there is
+  Events().Update(std::make_shared<metagame::EventsList>(list));
   Events().NotifyObservers();
   t.Step(1);
   EXPECT_TRUE(t.Shown("EventTeaserView"));
   Events().RefreshEvents().Forget();
-  ASSERT_TRUE(Until([&] { return !Events().EventsList()->Ongoing.empty(); }));
+  ASSERT_TRUE(Until([&] { return Events().EventsList()->Ongoing.size() > 1; }));
   t.Step(1);
   EXPECT_TRUE(t.Shown("EventsListingView/Tournament"));
   EXPECT_FALSE(t.Shown("EventTeaserView"));

@@ -1,5 +1,6 @@
 #include "ui/screens/gacha/academy.h"
 
+#include "configuration/runtime_configuration.h"
 #include "engine/core/folders.h"
 #include "engine/core/json.h"
 #include "engine/core/until.h"
@@ -74,6 +75,26 @@ TEST_F(AcademyTest, TenPullsBringShardsAndTheJackpot) {
   EXPECT_EQ(Tickets(), tickets);
   const json::Value player = Wait(services->ClientQueue->RequestAsync("metagame.playerHandler.getPlayer"));
   EXPECT_EQ(player["player"]["hardCurrency"].Int(), services->Caches->PlayerCache->HardCurrency());
+  services->Wireframe->Destroy();
+}
+
+// Operators can switch off that the login loads tickets and that purchases add them.
+TEST_F(AcademyTest, TicketsShowAlsoWhenNothingElseCountsThem) {
+  Wait(RefreshAcademy(services.get()));
+  configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
+  remote.TicketsRefactorConfiguration.TokensEnable = false;
+  std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
+      ->UpdateRemoteConfiguration(std::move(remote));
+  services->Wireframe->PresentViewController(
+      CreateGachaBuyTicketsPopupViewController(services.get(), AcademyTickets));
+  t.Step(1);
+  const int32_t before = Tickets();
+  t.Click("GachaBuyTicketsPopupView/TicketPack[1]/Buy");
+  ASSERT_TRUE(core::testing::Until([&] { return Tickets() == before + 10; }, [&] { t.Step(0.1); }));
+
+  services->Caches->PlayerTokensCache->UpdateCache(json::Object({{"PlayerTokens", json::Array()}}));
+  services->Wireframe->PresentViewController(CreateGachaMainViewController(services.get()));
+  EXPECT_TRUE(core::testing::Until([&] { return Tickets() == before + 10; }, [&] { t.Step(0.1); }));
   services->Wireframe->Destroy();
 }
 
