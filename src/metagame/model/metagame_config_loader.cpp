@@ -28,6 +28,20 @@ std::optional<json::Value> ShippedDocument(const std::string& configType) {
       {{"code", foundation::TarrowCodes::OK}, {"msg", ""}, {"content", json::ParseFile(file)}, {"hash", ""}});
 }
 
+// Returns the copy of the last download. Null if there is none, or if it is damaged.
+std::optional<json::Value> CachedDocument(const std::string& configType) {
+  const auto data = core::ReadFile(FileOf(configType, "-data"));
+  if (!data) return std::nullopt;
+  try {
+    json::Value document = json::Parse(*data, configType);
+    if (document.IsObject()) return document;
+    logging::Warning("The cached configuration {name} is damaged", {configType});
+  } catch (const core::Error& error) {
+    logging::Warning("The cached configuration {name} is damaged: {reason}", {configType, error.what()});
+  }
+  return std::nullopt;
+}
+
 // Leaves out prices of upgrades, as they don't change a match.
 std::string RemoveNonGameplayFieldsFromConfig(json::Value document) {
   if (!document.IsObject()) return json::Write(document);
@@ -61,17 +75,10 @@ std::string GenerateHash(const std::string& text) {
 MetagameConfigLoader::MetagameConfigLoader(const std::vector<std::string>& configTypes) {
   for (const std::string& configType : configTypes) {
     Cached& cached = _cached[configType] = {};
-    const auto hash = core::ReadFile(FileOf(configType, "-hash")),
-               data = core::ReadFile(FileOf(configType, "-data"));
-    if (!hash || !data) continue;
-    // An unreadable copy must not have a hash, or the back end would never send another one.
-    try {
-      cached.document = json::Parse(*data, configType);
-      if (cached.document.IsObject()) cached.hash = *hash;
-    } catch (const core::Error& error) {
-      logging::Warning("The cached configuration {name} is downloaded anew: {reason}",
-                       {configType, error.what()});
-    }
+    const auto hash = core::ReadFile(FileOf(configType, "-hash"));
+    // A damaged copy must not have a hash, or the back end would never send another one.
+    if (auto document = hash ? CachedDocument(configType) : std::nullopt)
+      cached = {*hash, *std::move(document)};
   }
 }
 
@@ -88,9 +95,16 @@ const json::Value& MetagameConfigLoader::GetConfig(const std::string& configType
 void MetagameConfigLoader::LoadConfig(const std::string& configType, const json::Value& configData) {
   const std::string hash = configData["hash"].Text();
   _configDatas[configType] = configData;
-  std::filesystem::create_directories(FileOf("", "").parent_path());
-  core::ReplaceFile(FileOf(configType, "-data"), json::Write(configData));
-  core::ReplaceFile(FileOf(configType, "-hash"), hash);
+  // The hash is only there while the copy belongs to it. On a full disk there is none, and the next start
+  // downloads the document again.
+  try {
+    std::filesystem::create_directories(FileOf("", "").parent_path());
+    std::filesystem::remove(FileOf(configType, "-hash"));
+    core::ReplaceFile(FileOf(configType, "-data"), json::Write(configData));
+    core::ReplaceFile(FileOf(configType, "-hash"), hash);
+  } catch (const std::exception& error) {
+    logging::Warning("The configuration {name} can't be cached: {reason}", {configType, error.what()});
+  }
 }
 
 void MetagameConfigLoader::LoadLocalConfig(const std::string& configType) {
@@ -113,11 +127,11 @@ void MetagameConfigLoader::ForgetHashes() {
 std::string MetagameConfigLoader::GetGameplayConfigHash() {
   std::string text;
   for (const char* name :
-       {"characters", "racquets", "coaches", "exercises", "grips", "shoes", "trainers", "strings"})
-    if (const auto data = core::ReadFile(FileOf(name, "-data")))
-      text += RemoveNonGameplayFieldsFromConfig(json::Parse(*data, name));
-    else if (auto shipped = ShippedDocument(name))
-      text += RemoveNonGameplayFieldsFromConfig(*std::move(shipped));
+       {"characters", "racquets", "coaches", "exercises", "grips", "shoes", "trainers", "strings"}) {
+    auto document = CachedDocument(name);
+    if (!document) document = ShippedDocument(name);
+    if (document) text += RemoveNonGameplayFieldsFromConfig(*std::move(document));
+  }
   return GenerateHash(text);
 }
 

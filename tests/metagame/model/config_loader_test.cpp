@@ -60,6 +60,23 @@ TEST_F(ConfigLoaderTest, GameplayHashIsTheSameForShippedAndDownloadedDocuments) 
   EXPECT_NE(MetagameConfigLoader::GetGameplayConfigHash(), shipped);
 }
 
+TEST_F(ConfigLoaderTest, ADamagedCopyOrAFullDiskNeverKeepsPlayersOut) {
+  const std::string shipped = MetagameConfigLoader::GetGameplayConfigHash();
+  const auto cache = core::Folders::Data() / "cache";
+  MetagameConfigLoader({}).LoadConfig("characters", Served("1", R"({"a":{"reach":1}})"));
+  logging::Capture log;
+  core::ReplaceFile(cache / "characters-data", "x");
+  EXPECT_EQ(MetagameConfigLoader::GetGameplayConfigHash(), shipped);
+
+  // A folder in the copy's place can't be overwritten, not even by root.
+  std::filesystem::remove(cache / "characters-data");
+  std::filesystem::create_directories(cache / "characters-data/full");
+  MetagameConfigLoader loader({});
+  loader.LoadConfig("characters", Served("2", R"({"a":{"reach":2}})"));
+  EXPECT_EQ(loader.GetConfig("characters")["hash"], "2");
+  EXPECT_FALSE(std::filesystem::exists(cache / "characters-hash")) << "the next start would trust the copy";
+}
+
 TEST_F(ConfigLoaderTest, LaterDocumentsOverwriteEarlierOnes) {
   MetagameConfigLoader loader({});
   loader.LoadConfig("a", Served("1", R"({"x":{"n":1},"y":{"n":1}})"));
