@@ -32,13 +32,17 @@ static core::Task<PlayerPicture> Fetch(std::string baseUrl, std::string url, dou
   const auto answer = http::Send(std::move(request), stop->Token());
   co_await answer.Ended();
   token.ThrowIfCancelled();
+  bool isLasting = true;  // the next try would fail for the same reason
   try {
     if (answer.IsCancelled() || answer.Get().body.size() > kMaxBytes)
       throw core::Format("the file is too large");
     const http::Response& response = answer.Get();
-    if (!response.IsSuccess())
+    if (!response.IsSuccess()) {
+      constexpr int32_t firstServerError = 500;
+      isLasting = response.HasAnswer() && response.status < firstServerError;
       throw core::InvalidOperation(response.HasAnswer() ? "status " + std::to_string(response.status)
                                                         : response.error);
+    }
     const auto file = std::as_bytes(std::span(response.body));
     const auto size = render::PictureSize(file);
     if (size && std::max(size->first, size->second) > kMaxPixels)
@@ -50,6 +54,7 @@ static core::Task<PlayerPicture> Fetch(std::string baseUrl, std::string url, dou
     platform::Logger::LogError(
         "Failed to fetch player picture using the provided URL. Error: {error}. URL: {url}",
         {error.what(), baseUrl});
+    if (isLasting) cache->UpdateCache(url, placeholder);
   }
   token.ThrowIfCancelled();  // the view may show somebody else by now
   co_return placeholder;

@@ -8,7 +8,8 @@ namespace metagame {
 
 using PlayerPicture = std::shared_ptr<ui::Sprite>;
 
-// Downloaded pictures of players, by their full addresses.
+// Downloaded pictures of players, by their full addresses. Those that can't be had are there as the placeholder,
+// so that nobody asks for them again.
 class PictureCache final : public MetagameCache<PictureCache> {
  public:
   PlayerPicture GetPicture(const std::string& url) const {  // null if not downloaded yet

@@ -30,7 +30,13 @@ TEST_F(MetagamePictureClientTest, OnlySmallPicturesOfStrangersAreShown) {
 
   const std::string bad[] = {"", store("wide.png", 2049), store("heavy.png", 64, 2 << 20),
                              Store("pictures/text.png", "no picture"), good + ".missing"};
-  for (const std::string& url : bad) EXPECT_EQ(Wait(client.GetPicture(url)), placeholder) << url;
+  for (const std::string& url : bad) {
+    EXPECT_EQ(Wait(client.GetPicture(url)), placeholder) << url;
+    EXPECT_TRUE(client.GetPicture(url).IsEnded()) << "asked again for " << url;
+  }
+  const char* const away = "http://127.0.0.1:1/later.png";
+  EXPECT_EQ(Wait(client.GetPicture(away)), placeholder);
+  EXPECT_FALSE(client.GetPicture(away).IsEnded()) << "the connection may be back";
 }
 
 }  // namespace
