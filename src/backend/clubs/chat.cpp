@@ -29,6 +29,10 @@ json::Value Allow(const char* what, const std::string& topic) {
   return json::Object({{"acltype", what}, {"topic", topic}, {"allow", true}});
 }
 
+json::Value DeleteClient(const std::string& user) {
+  return json::Object({{"command", "deleteClient"}, {"username", user}});
+}
+
 // Returns the broker's initial logins: only the back end may do anything.
 json::Value FirstLogins(const std::string& password) {
   const std::string salt = foundation::RandomHex(6);
@@ -77,6 +81,7 @@ std::string SecurityPlugin() {
 Chat::Chat(std::filesystem::path folder, const Options::Place& broker, const Options::Place& history,
            const Clock& clock, bool letsGamesPublish)
     : _folder(std::move(folder)),
+      _clock(clock),
       _brokerPort(broker.port ? broker.port : cluster::FreePort()),
       _password(foundation::RandomHex(kPasswordBytes)),
       _letsGamesPublish(letsGamesPublish),
@@ -98,12 +103,12 @@ Chat::Chat(std::filesystem::path folder, const Options::Place& broker, const Opt
   core::ReplaceFile(_folder / "logins.json", json::Write(logins));
   // The back end itself connects by loopback. So if players have another address, the broker listens on all.
   const std::string address = broker.host == "127.0.0.1" ? " " + broker.host : "";
-  core::ReplaceFile(_folder / "mosquitto.conf",
-                    "listener " + std::to_string(_brokerPort) + address +
-                        "\nallow_anonymous false\nset_tcp_nodelay true\nmax_packet_size " +
-                        std::to_string(kLargestPacket) + "\nuser " + (user ? user->pw_name : "mosquitto") +
-                        "\nplugin " + SecurityPlugin() + "\nplugin_opt_config_file " +
-                        (_folder / "logins.json").string() + "\n");
+  core::ReplaceFile(
+      _folder / "mosquitto.conf",
+      "listener " + std::to_string(_brokerPort) + address +
+          "\nallow_anonymous false\nconnection_messages false\nset_tcp_nodelay true\nmax_packet_size " +
+          std::to_string(kLargestPacket) + "\nuser " + (user ? user->pw_name : "mosquitto") + "\nplugin " +
+          SecurityPlugin() + "\nplugin_opt_config_file " + (_folder / "logins.json").string() + "\n");
   StartBroker();
 }
 
@@ -177,10 +182,11 @@ void Chat::Order(const json::Value& commands, std::function<void()> done) {
 }
 
 void Chat::Revive() {
-  const auto now = std::chrono::steady_clock::now();
+  const int64_t now = _clock.SteadyInMilliseconds();
   if (now < _nextCheck) return;
-  _nextCheck = now + std::chrono::seconds(2);
+  _nextCheck = now + 2000;
   core::Guarded("Closing chat rooms", [this] { _users->CloseExpired(); });
+  DropUnusedLogins();
   if (_broker.IsRunning() ? !_isCutOff : cluster::Answers(_brokerPort)) return;
   logging::Error("The chat's broker has ended, hangs, or has hung up on the back end, and is started again");
   core::Guarded("chat", [this] { RestartBroker(); });
@@ -211,41 +217,74 @@ void Chat::RevokeAccess(const std::string& playerId) {
   json::Value commands = json::Array();
   for (const auto& [user, login] : logins.mapped()) {
     _history->RevokeAccess(user);
-    commands.Add(json::Object({{"command", "deleteClient"}, {"username", user}}));
+    commands.Add(DeleteClient(user));
   }
   Tell({kControl, json::Write(json::Object({{"commands", commands}}))});
+}
+
+// The broker writes all logins to its file for each one that comes or goes, and passes on no message
+// meanwhile. So there must be few, and only some go at a time.
+void Chat::DropUnusedLogins() {
+  constexpr int64_t keptSeconds = 3600;
+  constexpr size_t mostAtOnce = 4;
+  const int64_t now = _clock.Steady();
+  json::Value commands = json::Array();
+  for (auto player = _logins.begin(); player != _logins.end();) {
+    for (auto& [user, known] : player->second)
+      if (!known.holder.expired())
+        known.unusedSince = 0;
+      else if (known.unusedSince == 0)
+        known.unusedSince = now;
+    std::erase_if(player->second, [&](const auto& login) {
+      const auto& [user, known] = login;
+      if (known.unusedSince == 0 || now - known.unusedSince < keptSeconds || commands.Size() == mostAtOnce)
+        return false;
+      _history->RevokeAccess(user);
+      commands.Add(DeleteClient(user));
+      return true;
+    });
+    player = player->second.empty() ? _logins.erase(player) : std::next(player);
+  }
+  if (commands.Size() > 0) Tell({kControl, json::Write(json::Object({{"commands", commands}}))});
 }
 
 Chat::Login Chat::Authorize(const std::string& playerId, const std::string& clubId, bool hasOwnLogin,
                             const Login& former) {
   auto& logins = _logins[playerId];
   const auto isOthers = [&](const std::string& user) {
-    const Login holder = logins[user].lock();
+    const Login holder = logins[user].holder.lock();
     return holder && holder != former;
   };
   const std::string shared = "rudara:" + playerId, topic = TopicOf(clubId);
   std::string user = shared;
   if (hasOwnLogin)
     for (int number = 0; isOthers(user = shared + ":" + std::to_string(number));) ++number;
-  // Keeps the former login if possible: for each new one the broker rewrites all logins and delays messages.
-  if (former && logins[user].lock() == former && former->topic == topic &&
-      former->brokerStarts == _brokerStarts)  // a new broker may not know it
-    return former;
+  // Keeps a login if possible: for each new one the broker rewrites all logins and delays messages. A broker
+  // that has started since may not know it.
+  KnownLogin& known = logins[user];
+  known.unusedSince = 0;
+  if (known.login.topic == topic && known.login.brokerStarts == _brokerStarts) {
+    if (former && known.holder.lock() == former) return former;
+    if (hasOwnLogin) {
+      const Login login = std::make_shared<ChatLogin>(known.login);
+      known.holder = login;
+      return login;
+    }
+  }
 
-  const Login login = std::make_shared<ChatLogin>(
-      ChatLogin{user, foundation::RandomHex(kPasswordBytes), topic, _brokerStarts});
-  logins[user] = login;
+  known.login = {user, foundation::RandomHex(kPasswordBytes), topic, _brokerStarts};
+  const Login login = std::make_shared<ChatLogin>(known.login);
+  known.holder = login;
   json::Value rules = json::Array({Allow("publishClientReceive", topic), Allow("subscribeLiteral", topic)});
   if (_letsGamesPublish) rules.Add(Allow("publishClientSend", topic));
   const json::Value role = json::Object({{"rolename", topic}});
-  const json::Value commands =
-      json::Array({json::Object({{"command", "createRole"}, {"rolename", topic}, {"acls", rules}}),
-                   json::Object({{"command", "deleteClient"}, {"username", user}}),
-                   json::Object({{"command", "createClient"},
-                                 {"username", user},
-                                 {"clientid", user},  // or others could disconnect this user
-                                 {"password", login->password},
-                                 {"roles", json::Array({role})}})});
+  const json::Value commands = json::Array(
+      {json::Object({{"command", "createRole"}, {"rolename", topic}, {"acls", rules}}), DeleteClient(user),
+       json::Object({{"command", "createClient"},
+                     {"username", user},
+                     {"clientid", user},  // or others could disconnect this user
+                     {"password", login->password},
+                     {"roles", json::Array({role})}})});
   _history->LetIn(user, topic, login->password);
   Tell({kControl, json::Write(json::Object({{"commands", commands}}))});
   return login;

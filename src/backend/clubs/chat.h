@@ -39,15 +39,16 @@ class Chat {
   uint16_t HistoryPort() const;
 
   using Login = std::shared_ptr<const ChatLogin>;
-  // Lets a player's game into the club's room. `former` is the login that its connection has. Games of the
-  // first release have no login of their own: all games of a player share one, and only the latest can use
-  // it.
+  // Lets a player's game into the club's room. `former` is the login that its connection has. A login waits for
+  // the player's next connection, up to an hour. Games of the first release have no login of their own: all
+  // games of a player share one, and only the latest can use it.
   Login Authorize(const std::string& playerId, const std::string& clubId, bool hasOwnLogin,
                   const Login& former);
   void RevokeAccess(const std::string& playerId);                   // all games of the player, at once
   void Say(const std::string& clubId, const std::string& message);  // published by the back end itself
   bool HasHistory(const std::string& clubId) const;                 // also of a club that has ended
-  void Revive();  // starts the broker again when it is lost; call it now and then
+  // Starts the broker again when it is lost, and drops logins that nobody uses any more. Call it now and then.
+  void Revive();
   void RestartBroker(std::chrono::milliseconds pause = {});
 
   // Makes the broker listen with TLS, too. Call it before players come, as the broker restarts.
@@ -69,8 +70,16 @@ class Chat {
     bool isRepeated = false;
   };
   void Tell(Message message);
+  void DropUnusedLogins();
+
+  struct KnownLogin {  // to the broker
+    ChatLogin login;
+    std::weak_ptr<const ChatLogin> holder;  // null while no connection has it
+    int64_t unusedSince = 0;                // steady time in seconds; 0: not noticed yet
+  };
 
   const std::filesystem::path _folder;
+  const Clock& _clock;
   const uint16_t _brokerPort;
   const std::string _password;  // the back end's own
   const bool _letsGamesPublish;
@@ -78,8 +87,8 @@ class Chat {
   std::unique_ptr<HttpService> _historyService;
   cluster::ChildProcess _broker;
   int _brokerStarts = 0;
-  std::map<std::string, std::map<std::string, std::weak_ptr<const ChatLogin>>> _logins;  // by player and user
-  std::chrono::steady_clock::time_point _nextCheck;
+  std::map<std::string, std::map<std::string, KnownLogin>> _logins;  // by player and user
+  int64_t _nextCheck = 0;                                            // steady time in milliseconds
   std::shared_ptr<net::IMqtt> _client;
   core::Connection _connected, _cutOff, _answered;
   bool _isCutOff = false;                            // stays true, as `_client` connects only once

@@ -240,6 +240,44 @@ TEST_F(ChatClientTest, PlayersChatOnSeveralDevices) {
   EXPECT_TRUE(areConnected(false));
 }
 
+// For each login that comes or goes, the broker writes all of them to its file, and passes on nothing meanwhile.
+TEST_F(ChatClientTest, ALoginWaitsAnHourForThePlayersNextConnection) {
+  StartBackend(true);
+  auto phone = std::make_unique<OnlinePlayer>(*backend);
+  phone->account->data.Set("clubId", "club1");
+  const auto enter = [](const OnlinePlayer& device) {
+    return Wait(device.queue->RequestOffQueueAsync("metagame.clubHandler.authorizeInChat",
+                                                   json::Object({{"ownLogin", true}})));
+  };
+  const json::Value first = enter(*phone);
+  const std::string id = phone->id;
+  OnlinePlayer tablet(*backend);
+  BeOnAnotherDevice(tablet, *phone);
+  EXPECT_NE(enter(tablet)["login"], first["login"]);
+
+  OnlinePlayer later(*backend);
+  BeOnAnotherDevice(later, *phone);
+  phone.reset();
+  ASSERT_TRUE(Until([&] { return backend->GetServices().sessionsOf(id).size() == 2; }));
+  EXPECT_EQ(enter(later), first);
+
+  backend::Chat& chat = *backend->GetServices().chat;
+  const auto knows = [&](const json::Value& login) {
+    const auto logins = core::ReadFile(core::Folders::Data() / "backend/chat/logins.json");
+    return logins->find('"' + login["login"].Text() + '"') != logins->npos;
+  };
+  const json::Value second = enter(tablet);
+  ASSERT_TRUE(Until([&] { return knows(first) && knows(second); }));
+  tablet.client->Dispose();
+  ASSERT_TRUE(Until([&] { return backend->GetServices().sessionsOf(id).size() == 1; }));
+  for (int hour = 0; hour < 2; ++hour) {
+    chat.Revive();
+    backend->GetServices().clock.Move(3600);
+  }
+  chat.Revive();
+  EXPECT_TRUE(Until([&] { return !knows(second) && knows(first); })) << "only the latter has a connection";
+}
+
 TEST_F(ChatClientTest, MessagesCountAsUnreadOnlyOnceAndOnlyInTheirClub) {
   StartBackend(true);
   Member ann(*backend, "club1"), bob(*backend, "club1");
