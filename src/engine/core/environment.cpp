@@ -1,5 +1,7 @@
 #include "engine/core/environment.h"
 
+#include <arpa/inet.h>
+
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/json.h"
@@ -15,19 +17,25 @@ json::Value Own() {
   return text ? json::Parse(*text, (Folders::Data() / kFile).string()) : json::Object();
 }
 
-// Returns the service's entry in `own`, or else the shipped one.
+bool IsNumber(const json::Value& host) {
+  in_addr address;
+  return host.IsText() && inet_pton(AF_INET, host.Text().c_str(), &address) == 1;
+}
+
+// Returns the service's entry in `own`, or else the shipped one. If the former only changes the port of a
+// service that listens at a fixed address, that stays: otherwise others could reach it at the metagame's.
 Environment::Address Find(std::string_view name, const json::Value& own) {
-  const json::Value* found = own.Find(name);
-  const json::Value shipped = found ? json::Value() : json::ParseFile(Folders::Content() / kFile);
-  if (!found) found = &shipped.At(name);
+  const json::Value shipped = json::ParseFile(Folders::Content() / kFile);
+  json::Value entry = own.Contains(name) ? own[name] : shipped.At(name);
   Environment::Address address;
   try {
-    const int64_t port = found->At("port").Int();
+    if (entry["host"].IsNull() && IsNumber(shipped[name]["host"])) entry.Set("host", shipped[name]["host"]);
+    const int64_t port = entry.At("port").Int();
     if (port < 0 || port > UINT16_MAX) throw OutOfRange(std::to_string(port) + " is no port");
     address.port = static_cast<uint16_t>(port);
-    address.isWithMetagame = name != kMetagame && (*found)["host"].IsNull();
-    if (!address.isWithMetagame) address.host = found->At("host").Text();
-    address.secure = (*found)["secure"] == json::Value(true);
+    address.isWithMetagame = name != kMetagame && entry["host"].IsNull();
+    if (!address.isWithMetagame) address.host = entry.At("host").Text();
+    address.secure = entry["secure"] == json::Value(true);
   } catch (const Error& error) {
     throw Format(std::string(kFile) + ", \"" + std::string(name) + "\": " + error.what());
   }

@@ -8,17 +8,32 @@
 namespace core {
 namespace {
 
-TEST(EnvironmentTest, AMisspeltServiceIsNamed) {
-  const auto file = Folders::Data() / "environment.json";
-  const auto former = ReadFile(file);
+class EnvironmentTest : public ::testing::Test {
+ protected:
+  ~EnvironmentTest() override {
+    if (_former)
+      ReplaceFile(file, *_former);
+    else
+      std::filesystem::remove(file);
+  }
+  const std::filesystem::path file = Folders::Data() / "environment.json";
+
+ private:
+  const std::optional<std::string> _former = ReadFile(file);
+};
+
+TEST_F(EnvironmentTest, AMisspeltServiceIsNamed) {
   Environment::Set("chat", {.host = "127.0.0.1", .port = 1});
   Environment::CheckNames();
   Environment::Set("roomSchedular", {.host = "127.0.0.1", .port = 1});
   EXPECT_THROW(Environment::CheckNames(), Format);
-  if (former)
-    ReplaceFile(file, *former);
-  else
-    std::filesystem::remove(file);
+}
+
+TEST_F(EnvironmentTest, AnotherPortOpensTheRoomSchedulerToNobody) {
+  ReplaceFile(file, R"({"metagame": {"host": "0.0.0.0", "port": 3250},
+                        "roomScheduler": {"port": 9100}, "chat": {"port": 9101}})");
+  EXPECT_EQ(Environment::At("roomScheduler"), (Environment::Address{.host = "127.0.0.1", .port = 9100}));
+  EXPECT_EQ(Environment::At("chat").host, "0.0.0.0");
 }
 
 }  // namespace
