@@ -162,7 +162,11 @@ backend::Options MakeOptions(const Arguments& arguments, const std::filesystem::
     options.nats.endpoint = arguments.nats;
   }
   if (arguments.HasTls()) options.tls = net::TlsContext::ForServer(arguments.certificate, arguments.key);
-  options.print = [](const std::string& line) { std::cout << line + '\n' << std::flush; };
+  // std::cout would print nothing more after a full disk has refused a line.
+  options.print = [](const std::string& line) {
+    std::fwrite((line + '\n').data(), 1, line.size() + 1, stdout);
+    std::fflush(stdout);
+  };
   return options;
 }
 
