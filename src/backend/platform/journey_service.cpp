@@ -17,6 +17,12 @@ bool IsJourneyActionConfirmed(const Player& player, const std::string& journey, 
   return player.data["journeys"][journey]["confirmed"].Contains(action);
 }
 
+// The back end counts wins itself, so a changed game can't invent any. All players read their common count.
+bool MayCount(const Player& player, std::string_view event, int64_t count) {
+  const json::Value& wins = player.data["numberOfWins"];
+  return event != "WonMatch" || (wins.IsNumber() && double(count) <= wins.Real());
+}
+
 void SetInJourney(Player& player, const std::string& journey, const char* key, json::Value value) {
   json::Value all = player.data["journeys"];
   if (!all.IsObject()) all = json::Object();
@@ -169,6 +175,7 @@ void AddJourneyService(httplib::Server& server, const SharedPlatform& platform) 
                 for (const auto& [id, plan] : plans) {
                   if (plan.event != request.http.matches[1].str()) continue;
                   const int64_t count = JourneyCount(player, id) + 1;
+                  if (!MayCount(player, plan.event, count)) continue;
                   SetInJourney(player, id, "count", count);
                   isThere = isThere || std::ranges::find(plan.steps, count, &JourneyPlan::Step::count) !=
                                            plan.steps.end();

@@ -37,6 +37,7 @@ struct PlatformJourneysTest : metagame::OnlineTest {
     core::ReplaceFile(own / "liveops" / "rules.json", json::Write(rules));
     StartBackend();
     player = std::make_unique<OnlinePlayer>(*backend);
+    player->account->data.Set("numberOfWins", 11);
     device = std::make_unique<OnlinePlatform>(*backend, *player, [this](auto& builder) {
       builder.WithAnalytics("", {.CustomAnalytics = analytics})
           .WithLiveOps({.GameId = 4})
@@ -165,6 +166,15 @@ TEST_F(PlatformJourneysTest, AnEventCountsOnceAlsoWhenItsAnswerIsLost) {
   Do("WonMatch", 1);
   EXPECT_EQ(line.answers, 2);
   EXPECT_EQ(player->account->data["journeys"]["cup"]["count"].Int(), 1);
+}
+
+TEST_F(PlatformJourneysTest, NobodyReportsMoreWinsThanTheyHave) {
+  player->account->data.Set("numberOfWins", 1);
+  Do("WonMatch", 3);
+  Do("MatchFinished", 2);
+  const json::Value& journeys = player->account->data["journeys"];
+  EXPECT_EQ(journeys["cup"]["count"].Int(), 1);
+  EXPECT_EQ(journeys["sister"]["count"].Int(), 2);
 }
 
 TEST_F(PlatformJourneysTest, APushCountsOnceAlsoAfterALoss) {

@@ -68,6 +68,7 @@ TEST_F(CountedJourneysTest, TheTenthWinShowsAPopupAndCountsForAll) {
     ++pushes;
     winner.push(json::Read<PlayerJourneyState>(state));
   };
+  backend.GetServices().players.Find(winner.id)->data.Set("numberOfWins", 10);
   ASSERT_TRUE(Until([&] { return winner.own == "0"; }));
   EXPECT_EQ(winner.popups->Known, std::vector<std::string>{"cup-half"});
   for (int win = 1; win <= 10; ++win) {
