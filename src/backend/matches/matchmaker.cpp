@@ -372,7 +372,26 @@ void Matchmaker::Update() {
     if (!seeker.isBusy && (wasBusy || seeker.takesBot)) seeker.isDue = true;
   }
   GiveRooms();
+  LogFullServers();
   ForgetOldMatches();
+}
+
+constexpr int64_t kLogPause = 60;  // seconds until the log repeats why there are no matches
+
+void Matchmaker::LogMissingServers() {
+  const int64_t now = _services.clock.Steady();
+  if (now < _nextMissing || _servers.AreFull()) return;
+  _nextMissing = now + kLogPause;
+  logging::Error("Nobody gets a match: there is no match server that takes any");
+}
+
+void Matchmaker::LogFullServers() {
+  const int64_t now = _services.clock.Steady(), due = std::ranges::count(_waiting, true, &Seeker::isDue);
+  if (now < _nextFull || due == 0 || !_servers.AreFull()) return;
+  _nextFull = now + kLogPause;
+  logging::Error(
+      "{count} players wait for a match: all rooms are taken. More MAX_NUMBER_OF_MATCHES or servers help",
+      {due});
 }
 
 // Looks through all of them once every few minutes, as there may be very many.
@@ -591,6 +610,7 @@ core::Task<std::optional<Matchmaker::Created>> Matchmaker::CreateOnFreeServer(
                    {room->serverId, answer.code(), answer.msg()});
     failed.insert(room->serverId);
   }
+  if (!created && failed.empty()) LogMissingServers();
   for (const auto& [id, crowd] : players) _beginning.erase(id);
   co_return created;
 }

@@ -99,6 +99,8 @@ class Matchmaker final : public core::Object {
   };
   Pairing* PairingOf(const std::string& playerId);  // in the last match; may be null
   void ForgetOldMatches();
+  void LogMissingServers();
+  void LogFullServers();
 
   void CheckEntry(const Seeker& seeker, Player& player) const;
   // Sets the rules of the match that the seeker wants: its court, cards and terms, and so who fits as an
@@ -145,6 +147,7 @@ class Matchmaker final : public core::Object {
   std::map<std::string, Crowd> _beginning;  // whose match is being created
   std::map<std::string, TakenRoom> _taken;  // by match, of those that run
   size_t _given = 0;                        // rooms given to those who searched
+  int64_t _nextMissing = 0, _nextFull = 0;  // when the log may say again that there is no server, or no room
 };
 
 }  // namespace backend

@@ -326,11 +326,13 @@ TEST_F(DirectMatchmakerTest, AddressesWithTheFewestMatchesComeFirst) {
     _found.clear();
     return isRefused;
   };
+  const logging::Capture log;
   EXPECT_EQ(Search(1, "-"), 8);
   _services.clock.Move(11);
   _matchmaker->Update();
   EXPECT_EQ(Playing(1), "-");
   EXPECT_TRUE(isRefused());  // there is no match server
+  EXPECT_TRUE(log.Contains("there is no match server"));
 
   Report(3, 0);
   ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
@@ -349,6 +351,7 @@ TEST_F(DirectMatchmakerTest, AddressesWithTheFewestMatchesComeFirst) {
   Report(3, 3);
   _matchmaker->Update();
   EXPECT_EQ(Playing(6), "abcdef");
+  EXPECT_TRUE(log.Contains("MAX_NUMBER_OF_MATCHES"));
   _services.matches.End(first);
   Report(3, 2);
   _matchmaker->Update();
