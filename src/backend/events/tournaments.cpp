@@ -229,9 +229,12 @@ std::vector<Tournaments::Row> Tournaments::Standings(size_t round, int32_t group
   } else {
     for (const int32_t former : {2 * group, 2 * group + 1}) {
       const std::vector<Row> all = Standings(round - 1, former);
-      const std::span best(all.data(), std::min<size_t>(all.size(), _rules.qualified));
-      std::ranges::copy_if(best, std::back_inserter(rows),
-                           [&](const Row& row) { return std::ssize(row.scores) >= _rules.minMatches; });
+      for (const Row& row : all) {
+        const bool isQualified =
+            &row - all.data() < _rules.qualified && std::ssize(row.scores) >= _rules.minMatches;
+        // Whoever has reached this round stays in it, whatever operators change meanwhile.
+        if (isQualified || row.rounds.size() > round) rows.push_back(row);
+      }
     }
   }
   for (Row& row : rows) row.scores = ScoresOf(row, round);

@@ -179,7 +179,10 @@ TEST_F(TournamentsTest, WhoHasPlayedTooLittleStaysBehind) {
   EXPECT_EQ(RoundsReached(), 1);
   core::ReplaceFile(file, json::Write(rules));
   services->Change([] { return 0; });
-  EXPECT_EQ(RoundsReached(), 2);
+  EXPECT_EQ(services->Change([&] { return RoundsReached(); }), 2);
+  core::ReplaceFile(file, json::Write(stricter));
+  services->Change([] { return 0; });
+  EXPECT_EQ(Of().ScoreCard(id).Size(), 2) << "whoever plays in the final stays there";
 }
 
 TEST_F(TournamentsTest, AllSeeTheSameStandingsThoughOperatorsChangeTheRules) {
