@@ -137,6 +137,8 @@ class Backend::Implementation {
     core::Guarded("Telling of tournaments", [&] { PushSettledRounds(); });
     // Each change picks up edited documents first. This empty one does so even while no requests come.
     core::Guarded("Looking for documents", [&] { _services.Change([] { return true; }); });
+    for (const std::string& id : _services.players.TakeMarkedAsDeleted())
+      core::Guarded("Deleting an account", [&] { Delete(id); });
     _services.documents.Forget(_services.clock.Steady());
     core::Guarded("Keeping the documents", [&] { _services.documents.Keep(); });
     _services.players.Forget([&](const std::string& id) { return _sessionsOf.contains(id); });
@@ -148,6 +150,13 @@ class Backend::Implementation {
     _chat = std::make_unique<Chat>(_options.data / "chat", _options.chat, _options.chatHistory,
                                    _services.clock, !IsOlderVersion("1.0.0", versions.At("required").Text()));
     _services.chat = _chat.get();
+  }
+
+  void Delete(const std::string& playerId) {
+    _services.Change([&] {
+      if (Player* const player = _services.players.Find(playerId)) DeleteAccount(_services, *player);
+      return true;
+    });
   }
 
   // Joins the cluster, where match servers find this back end and it finds them.
@@ -230,7 +239,7 @@ class Backend::Implementation {
     session.id = id;
     session.address = address;
     if (frame.kind == Frame::Kind::Handshake) return LogIn(session, frame);
-    const json::Value control = _services.controls.Answer(frame.route);
+    const json::Value control = WithTimes(_services.controls.Answer(frame.route), _services.clock);
     json::Value answer = Answer(session, frame, control);
     if (frame.kind != Frame::Kind::Request || control["silent"] == json::Value(true)) return;
     answer.Remove("delay");
@@ -309,6 +318,7 @@ class Backend::Implementation {
       throw Refusal(TarrowCodes::Unauthorized, "log in first");
     ReplaceDeletedAccount(route, parameters);
     const bool isVisit = Identify(session, route, parameters);
+    LeaveDeletedAccount(session, route);
     const std::string asker = session.playerId;
     Player* const player = _services.players.Find(asker);
     if (player) _services.Admit(*player);
@@ -333,9 +343,18 @@ class Backend::Implementation {
     for (const char* key : kTokenKeys) {
       if (!_services.players.BelongedToDeletedAccount(json::ToText(parameters[key]))) continue;
       parameters.Remove(key);
-      route = "metagame.playerHandler.create";
+      route = kCreation;
       return;
     }
+  }
+
+  // Operators may delete an account while its games are open. The refusal makes these start anew and log in.
+  void LeaveDeletedAccount(const Session& session, const std::string& route) {
+    if (session.playerId.empty()) return;
+    const Player* const player = _services.players.Find(session.playerId);
+    if (!player || !player->data.Contains("deletedAt")) return;
+    LogOutEverywhere(player->id);
+    if (route != kCreation) throw Refusal(TarrowCodes::Unauthorized, "the account was deleted");
   }
 
   // Gives the session to the player whose access token is in the request, as nothing else identifies players.
@@ -390,7 +409,8 @@ class Backend::Implementation {
     }
   }
 
-  static constexpr const char* kLogin = "metagame.playerHandler.authenticate";
+  static constexpr const char *kLogin = "metagame.playerHandler.authenticate",
+                              *kCreation = "metagame.playerHandler.create";
   static constexpr const char* kTokenKeys[] = {"accessToken", "AccessToken"};  // clients use both
 
   const Options _options;

@@ -7,20 +7,29 @@
 
 namespace backend {
 
-static void CheckNames(const json::Value& controls) {
-  constexpr std::string_view known[] = {"clock",
-                                        "downloadSpeed",
-                                        "newPlayer",
-                                        "connectionsWithoutLogin",
-                                        "newAccountsAnHour",
-                                        "leastFreeDisk",
-                                        "standInLogins",
-                                        "cheats",
-                                        "answers",
-                                        "scopes"};
+static void Check(const json::Value& controls) {
+  struct Control {
+    std::string_view name;
+    bool (json::Value::*isRight)() const;
+    const char* kind;
+  };
+  constexpr Control known[] = {{"clock", &json::Value::IsNumber, "a number"},
+                               {"downloadSpeed", &json::Value::IsNumber, "a number"},
+                               {"newPlayer", &json::Value::IsText, "a text"},
+                               {"connectionsWithoutLogin", &json::Value::IsNumber, "a number"},
+                               {"newAccountsAnHour", &json::Value::IsNumber, "a number"},
+                               {"leastFreeDisk", &json::Value::IsNumber, "a number"},
+                               {"standInLogins", &json::Value::IsBool, "true or false"},
+                               {"cheats", &json::Value::IsBool, "true or false"},
+                               {"answers", &json::Value::IsObject, "an object"},
+                               {"scopes", &json::Value::IsObject, "an object"}};
   for (const json::Member& member : controls.Members())
-    if (std::ranges::find(known, member.key) == std::end(known))
+    if (const auto* const control = std::ranges::find(known, member.key, &Control::name);
+        control == std::end(known))
       logging::Error("controls.json: there is no control \"{name}\"", {member.key});
+    else if (!(member.value.*control->isRight)())
+      logging::Error("controls.json: \"{name}\" has no effect, as it isn't {kind}",
+                     {member.key, control->kind});
 }
 
 json::Value Controls::Read() const {
@@ -39,7 +48,7 @@ json::Value Controls::Read() const {
       _written = written;
       _isFresh = std::filesystem::file_time_type::clock::now() < written + tick;
       json::Value content = json::ParseFile(_file);
-      CheckNames(content);
+      Check(content);
       _content = std::move(content);
     } catch (const core::Error& error) {
       logging::Error(error, "Unreadable controls are ignored");

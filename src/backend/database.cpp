@@ -19,6 +19,7 @@ CREATE TABLE IF NOT EXISTS accounts (
 CREATE TABLE IF NOT EXISTS groups (
   name TEXT, player TEXT, record TEXT NOT NULL, changed INTEGER NOT NULL DEFAULT (unixepoch()),
   PRIMARY KEY (name, player)) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS groups_by_age ON groups (changed);
 DELETE FROM groups WHERE changed < unixepoch('now', '-100 days');  -- nobody waits for their prizes any more
 CREATE TABLE IF NOT EXISTS rankings (
   board TEXT, player TEXT, points INTEGER NOT NULL, PRIMARY KEY (board, player)) WITHOUT ROWID;
@@ -41,13 +42,6 @@ CREATE TRIGGER IF NOT EXISTS ranking_ends AFTER DELETE ON rankings BEGIN
   UPDATE crowds SET players = players - 1, points = points - old.points
     WHERE board = old.board AND hundred = old.points / 100;
 END;
--- Releases from before clubs had boards of their members leave them as they were.
-DELETE FROM rankings WHERE board > 'club/' AND board < 'club0' AND board IS NOT
-  (SELECT 'club/' || json_extract(summary, '$.clubId') FROM players WHERE id = player);
-INSERT INTO rankings SELECT 'club/' || json_extract(summary, '$.clubId'), id, ifnull(json_extract(summary, '$.balances.trophies'), 0)
-  FROM players WHERE json_extract(summary, '$.clubId') <> ''
-  ON CONFLICT DO UPDATE SET points = excluded.points WHERE points <> excluded.points;
-
 -- What documents have sold for money; those that have sold the same share it.
 CREATE TABLE IF NOT EXISTS goods (hash TEXT PRIMARY KEY, content TEXT NOT NULL);
 CREATE TABLE IF NOT EXISTS sold (documents TEXT PRIMARY KEY, goods TEXT NOT NULL) WITHOUT ROWID;
@@ -66,6 +60,17 @@ CREATE TRIGGER IF NOT EXISTS player_removed AFTER DELETE ON players BEGIN
 END;
 )";
 
+// Releases from before clubs had boards of their members leave them as they were. This reads something of every
+// player, so it runs only once; user_version then says so. Players with a damaged summary keep their place.
+constexpr const char* kClubBoards = R"(
+DELETE FROM rankings WHERE board > 'club/' AND board < 'club0' AND board IS NOT
+  (SELECT iif(json_valid(summary), 'club/' || json_extract(summary, '$.clubId'), board) FROM players WHERE id = player);
+INSERT INTO rankings SELECT 'club/' || json_extract(summary, '$.clubId'), id, ifnull(json_extract(summary, '$.balances.trophies'), 0)
+  FROM players WHERE iif(json_valid(summary), json_extract(summary, '$.clubId'), '') <> ''
+  ON CONFLICT DO UPDATE SET points = excluded.points WHERE points <> excluded.points;
+PRAGMA user_version = 1;
+)";
+
 std::string_view Database::Row::Text(int column) const {
   const auto* const text = reinterpret_cast<const char*>(sqlite3_column_text(_statement, column));
   return text ? std::string_view(text, sqlite3_column_bytes(_statement, column)) : std::string_view();
@@ -74,7 +79,14 @@ std::string_view Database::Row::Text(int column) const {
 int64_t Database::Row::Int(int column) const { return sqlite3_column_int64(_statement, column); }
 
 Database::Database(const std::filesystem::path& file, bool waitsForDisk)
-    : Database(file, waitsForDisk ? "FULL" : "OFF", kSchema) {}
+    : Database(file, waitsForDisk ? "FULL" : "OFF", kSchema) {
+  int64_t version = 0;
+  Run("PRAGMA user_version", {}, [&](const Row& row) { version = row.Int(0); });
+  if (version > 0) return;
+  Begin();
+  Expect(sqlite3_exec(_file, kClubBoards, nullptr, nullptr, nullptr), {SQLITE_OK});
+  Commit();
+}
 
 std::unique_ptr<Database> Database::OpenOrRecreate(const std::filesystem::path& file, const char* schema) {
   const auto open = [&] { return std::unique_ptr<Database>(new Database(file, "NORMAL", schema)); };

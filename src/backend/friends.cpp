@@ -16,8 +16,6 @@ std::vector<std::string> ExistingPlayers(Players& players, std::vector<std::stri
   return ids;
 }
 
-static constexpr const char* kMutedUntil = "friendMatchesMutedUntil";
-
 std::vector<std::string> PlayerList::All() const {
   std::vector<std::string> ids;
   if (const json::Value& list = _player.data[_key]; list.IsArray())

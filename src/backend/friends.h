@@ -67,7 +67,8 @@ void PushChallengeEnd(Services& services, const json::Value& challenge, const st
 // Tells a player's client that something about their friends has changed, so that it loads them again.
 void PushFriendsChanged(const Services& services, const std::string& playerId);
 
-// Unix time until which the player receives no challenges.
+// Unix time until which the player receives no challenges, also in their summary.
+inline constexpr const char* kMutedUntil = "friendMatchesMutedUntil";
 int64_t FriendMatchesMutedUntil(const Player& player);
 void MuteFriendMatches(Player& player, int64_t until);
 

@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "backend/database.h"
+#include "engine/core/log.h"
 
 namespace backend {
 
@@ -235,7 +236,12 @@ int32_t PlayerIndex::FirstGroupBelow(int32_t size, std::string_view nameWithoutN
 std::map<std::string, json::Value> PlayerIndex::Group(std::string_view name) const {
   std::map<std::string, json::Value> records;
   _database.Run("SELECT player, record FROM groups WHERE name = ?", {name}, [&](const Database::Row& row) {
-    records.emplace(row.Text(0), json::Parse(row.Text(1), name));
+    // A damaged record must not keep the others out.
+    try {
+      records.emplace(row.Text(0), json::Parse(row.Text(1), name));
+    } catch (const core::Error& error) {
+      logging::Error(error, "{player} is left out of their group", {std::string(row.Text(0))});
+    }
   });
   return records;
 }

@@ -3,8 +3,10 @@
 #include <random>
 
 #include "backend/database.h"
+#include "backend/friends.h"
 #include "backend/player_index.h"
 #include "backend/refusal.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "foundation/security/crypto.h"
 #include "foundation/values/generators.h"
@@ -41,6 +43,10 @@ static json::Value SummaryOf(const json::Value& data) {
     if (data.Contains(key)) summary.Set(key, data[key]);
   if (const json::Value& trophies = data["balances"]["trophies"]; trophies.IsNumber())
     summary.Set("balances", json::Object({{"trophies", trophies}}));
+  if (const json::Value& user = data["accounts"]["facebook"]; user.IsText())
+    summary.Set("accounts", json::Object({{"facebook", user}}));
+  // Always there, as summaries of former releases lack it.
+  summary.Set(kMutedUntil, data[kMutedUntil].IsNumber() ? data[kMutedUntil] : json::Value(0));
   return summary;
 }
 
@@ -66,8 +72,8 @@ json::Value Players::Complete(json::Value document, const json::Value& newPlayer
     document.Set("inventory", inventory);
   json::Value gifts = document["compensations"];
   if (const json::Value& all = newPlayer["compensations"]; all.IsObject() && gifts.IsObject()) {
-    for (const auto& [id, gift] : all.Members())
-      if (!gifts.Contains(id)) gifts.Set(id, gift);
+    for (const auto& [id, gift] : all.Members())  // also former ones: operators may have corrected them
+      if (gifts[id] != gift) gifts.Set(id, gift);
     document.Set("compensations", std::move(gifts));
   }
   return document;
@@ -166,9 +172,15 @@ std::optional<Player> Players::Summary(const std::string& id) const {
   if (const auto known = _known.find(id); known != _known.end())
     return Player{id, SummaryOf(known->second.player.data)};
   std::optional<Player> summary;
-  _database.Run("SELECT summary FROM players WHERE id = ?", {id}, [&](const Database::Row& row) {
-    summary = Player{id, json::Parse(row.Text(0), "summary of " + id)};
-  });
+  try {
+    _database.Run("SELECT summary FROM players WHERE id = ?", {id}, [&](const Database::Row& row) {
+      summary = Player{id, json::Parse(row.Text(0), "summary of " + id)};
+    });
+    return summary;
+  } catch (const core::Error& error) {
+    logging::Error(error, "The whole document of {player} is read", {id});
+  }
+  core::Guarded("Reading a player", [&] { summary = Player{id, SummaryOf(Read(id))}; });
   return summary;
 }
 
@@ -245,6 +257,9 @@ void Players::ReloadEdited() {
       _index->Update(id, before, after);
     else
       Store(id, before, after);
+    if (const json::Value& token = after[kFirst];
+        after.Contains("deletedAt") && token.IsText() && !token.Text().empty())
+      _markedAsDeleted.insert(id);
     if (const auto known = _known.find(id); known != _known.end()) {
       if (after.IsNull())
         _known.erase(known);

@@ -46,8 +46,8 @@ class Players {
   // Finds the player whose account is linked to a login provider's user. Returns null if there is none.
   Player* FindLinked(std::string_view provider, const std::string& userId);
   std::vector<Player*> FindLinked(std::string_view provider, const std::vector<std::string>& userIds);
-  // What anybody may see of a player, without reading the whole document: name, picture, trophies, win
-  // streak, club and last visit.
+  // What others may see of a player, without reading the whole document: name, picture, trophies, win streak,
+  // club and last visit, for friends also the Facebook id and until when challenges are muted.
   std::optional<Player> Summary(const std::string& id) const;
   const PlayerIndex& Index();  // includes what the running change has done
 
@@ -66,7 +66,9 @@ class Players {
   void EndChange();
   bool IsChanging() const { return _isChanging; }
 
-  void ReloadEdited();      // rereads players whom others have edited in the database
+  void ReloadEdited();  // rereads players whom others have edited in the database
+  // Returns those whom an operator has marked with "deletedAt" since the last call: the rest is up to the caller.
+  std::set<std::string> TakeMarkedAsDeleted() { return std::exchange(_markedAsDeleted, {}); }
   void ForgetAll();         // not within a change; for when the database was replaced, or couldn't save
   void AddMissingFields();  // call when the document of new players has changed
   // Drops the least recently used players from memory, except those needed. Not within a change.
@@ -98,6 +100,7 @@ class Players {
   bool _isChanging = false;
   std::string _asker;
   std::map<std::string, Before> _before;  // of everybody found since the change began
+  std::set<std::string> _markedAsDeleted;
 };
 
 }  // namespace backend

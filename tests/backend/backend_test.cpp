@@ -7,6 +7,7 @@
 
 #include "backend/call_printer.h"
 #include "backend/channel_server.h"
+#include "backend/clubs/clubs.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/services.h"
@@ -294,6 +295,52 @@ TEST_F(BackendTest, ABanIsToldAtTheNextRequest) {
   EXPECT_EQ(Ask(client, "metagame.playerHandler.getPlayer")["code"], "DOZ-401");
 }
 
+TEST_F(BackendTest, WhomOperatorsMarkAsDeletedLeavesTheClubAndBeginsAnew) {
+  net::TarrowClient phone, member;
+  Connect(phone);
+  Connect(member);
+  const json::Value created = Ask(phone, "metagame.playerHandler.create")["payload"];
+  const std::string leader = created["playerPublicID"].Text(),
+                    next = Ask(member, "metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
+  Services& services = _backend->GetServices();
+  services.Change([&] {
+    metagame::Club club;
+    club.Id = "club";
+    for (const std::string& id : {leader, next}) Clubs(services).Join(club, *services.players.Find(id));
+    return true;
+  });
+  Database(_folder / "game.db", false)
+      .Run("UPDATE players SET document = json_set(document, '$.deletedAt', 1) WHERE id = ?", {leader});
+  services.clock.Move(1);
+  _backend->Update();
+  const auto club = services.Change([&] { return Clubs(services).Find("club"); });
+  EXPECT_EQ(club->Members.size(), 1u);
+  EXPECT_EQ(club->GetOwner()->Id, next);
+
+  EXPECT_EQ(Ask(phone, "metagame.playerHandler.getPlayer")["code"], "DOZ-401");
+  const json::Value again = Ask(phone, "metagame.playerHandler.authenticate",
+                                json::Object({{"accessToken", created["playerAccessToken"]}}))["payload"];
+  EXPECT_TRUE(again["playerPublicID"].IsText());
+  EXPECT_NE(again["playerPublicID"], leader);
+}
+
+// A backup was put back, or an operator has deleted the club.
+TEST_F(BackendTest, WhoseClubIsGoneMayJoinAnother) {
+  net::TarrowClient client;
+  Connect(client);
+  const std::string id = Ask(client, "metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
+  Services& services = _backend->GetServices();
+  const auto club = [&] {
+    return services.Change([&] { return services.players.Find(id)->data["clubId"]; });
+  };
+  services.Change([&] {
+    services.players.Find(id)->data.Set("clubId", "gone");
+    return true;
+  });
+  EXPECT_EQ(Ask(client, "metagame.clubHandler.getPlayerClub")["code"], "DOZ-200");
+  EXPECT_TRUE(club().IsNull());
+}
+
 TEST_F(BackendTest, OneAddressHasItsLimitsAndPlayersStay) {
   Write("controls.json", R"({"connectionsWithoutLogin": 3, "newAccountsAnHour": 1})");
   _backend->Update();
@@ -485,10 +532,21 @@ TEST_F(BackendTest, ControlsMakeRoutesFailAndMoveTheClock) {
   Connect(client);
   EXPECT_EQ(Ask(client, "metagame.someHandler.thatDoesNotExist"),
             json::Object({{"code", "DOZ-200"}, {"payload", json::Object()}}));
-  Write("controls.json", R"({"clock":86400,"answers":{"metagame.a.b":{"code":"DOZ-503","msg":"closed"}}})");
-  EXPECT_EQ(Ask(client, "metagame.a.b")["code"], "DOZ-503");
-  const int64_t ahead = _backend->GetServices().clock.Now() - foundation::SystemClock().Now();
-  EXPECT_NEAR(static_cast<double>(ahead), 86400, 2);
+  Write("controls.json",
+        R"({"clock":86400,"answers":{"metagame.a.b":{"code":"DOZ-503","payload":{"until":"<+1h>"}}}})");
+  const json::Value closed = Ask(client, "metagame.a.b");
+  EXPECT_EQ(closed["code"], "DOZ-503");
+  const Clock& clock = _backend->GetServices().clock;
+  EXPECT_NEAR(static_cast<double>(clock.Now() - foundation::SystemClock().Now()), 86400, 2);
+  const auto until = core::DateTime::Parse(closed["payload"]["until"].Text());
+  ASSERT_TRUE(until);
+  EXPECT_NEAR(static_cast<double>(until->UnixSeconds() - clock.Now()), 3600, 2);
+
+  const logging::Capture log;
+  Write("controls.json", R"({"standInLogins":"true","leastFreeDisk":1e3,"cheat":true})");
+  EXPECT_EQ(Ask(client, "metagame.a.b")["code"], "DOZ-200");
+  EXPECT_TRUE(log.Contains("standInLogins"));
+  EXPECT_FALSE(log.Contains("leastFreeDisk"));
 }
 
 TEST_F(BackendTest, PlayersReportTheirOwnMatchesAgainstBots) {

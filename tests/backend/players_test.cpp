@@ -1,6 +1,7 @@
 #include "backend/players.h"
 
 #include "backend/bans.h"
+#include "backend/handlers/handlers.h"
 #include "backend/player_index.h"
 #include "backend/refusal.h"
 #include "backend/services.h"
@@ -214,13 +215,57 @@ TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
   EXPECT_EQ(services->players.FindByToken(token), nullptr);
   EXPECT_EQ(Coins(other), 70);
 
-  // An older release has stored summaries without clubs' boards.
+  // An older release has stored summaries without clubs' boards. One of them is damaged.
+  const std::string damaged = Create().player.id;
   Edit(
       "UPDATE players SET revision = 9, summary = '{\"clubId\": \"club\", \"balances\": {\"trophies\": 5}}'");
+  Edit("UPDATE players SET revision = 9, summary = '{' WHERE id = '" + damaged + "'");
   Edit("INSERT INTO rankings VALUES ('club/former', 'somebody', 8)");
+  Edit("PRAGMA user_version = 0");
   Restart();
   EXPECT_EQ(services->players.Index().PeopleOf("club").trophies, 5);
   EXPECT_EQ(services->players.Index().PeopleOf("former").count, 0);
+}
+
+TEST_F(PlayersTest, ADamagedRecordHarmsNobodyElse) {
+  const std::string a = Create().player.id, b = Create().player.id;
+  for (const std::string& id : {a, b})
+    services->Change([&] {
+      services->players.Find(id)->data.Set(
+          "league", json::Object({{"leaderboardId", "gold"}, {"earnings", id == a ? 1 : 2}}));
+      return true;
+    });
+  services.reset();
+  Edit("UPDATE groups SET record = '{\"earn' WHERE player = '" + a + "'");
+  Edit("UPDATE players SET summary = '{\"name' WHERE id = '" + b + "'");
+  Restart();
+  const logging::Capture log;
+  const auto group = services->players.Index().Group("gold");
+  EXPECT_EQ(group.size(), 1u);
+  EXPECT_EQ(group.at(b)["earnings"], 2);
+  EXPECT_TRUE(log.Contains(a));
+  const json::Value name = services->players.Summary(b).value().data["name"];
+  EXPECT_EQ(name, Find(b)->data["name"]);
+}
+
+TEST_F(PlayersTest, OperatorsEditClubsWhileTheBackEndRuns) {
+  const auto name = [&] { return services->Change([&] { return services->clubs.Find("club")["name"]; }); };
+  const auto rename = [&](const char* name, bool fails) {
+    services->Change([&] {
+      services->clubs.Set("club", json::Object({{"name", name}}));
+      services->clubs.Save();
+      return fails ? throw Refusal("DOZ-400", "no") : true;
+    });
+  };
+  rename("first", false);
+  Edit("UPDATE clubs SET document = json_set(document, '$.name', 'edited')");
+  EXPECT_EQ(name(), "edited");
+  EXPECT_THROW(rename("refused", true), Refusal);
+  Edit("UPDATE clubs SET document = json_set(document, '$.name', 'refused')");
+  EXPECT_EQ(name(), "refused");
+  rename("last", false);
+  Edit("UPDATE clubs SET document = json_set(document, '$.name', 'edited')");
+  EXPECT_EQ(name(), "edited");
 }
 
 // Runs the handbook's commands literally in a shell.
@@ -277,8 +322,12 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
   EXPECT_EQ(Find(id)->data["balances"]["trophies"], 30) << "all were taken, then 30 given back";
   EXPECT_EQ(Find(id)->data["inventory"]["characters"]["maya"]["trophies"], 30);
   EXPECT_EQ(services->players.FindByToken(token), Find(id));
-  Edit("DELETE FROM players WHERE id = '" + phoneId + "'");
-  EXPECT_EQ(Find(phoneId), nullptr);
+  // The back end does the rest for whom an operator has marked as deleted.
+  EXPECT_EQ(services->players.TakeMarkedAsDeleted(), std::set{phoneId});
+  services->Change([&] {
+    DeleteAccount(*services, *services->players.Find(phoneId));
+    return true;
+  });
   EXPECT_EQ(services->players.FindByToken(token), Find(id)) << "the phone stays in";
 
   const auto isAbout = [&](const char* word) {
@@ -320,6 +369,19 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
   EXPECT_FALSE(services->players.Index().Has(kTrophyBoard, leaverId));
   EXPECT_EQ(services->players.FindByToken(leaversToken), nullptr);
   EXPECT_TRUE(services->players.BelongedToDeletedAccount(leaversToken));
+
+  // The database is lost, or damaged.
+  for (const char* const left : {"", "no database"}) {
+    services.reset();
+    if (*left)
+      core::ReplaceFile(folder / "game.db", left);
+    else
+      std::filesystem::remove(folder / "game.db");
+    run(isAbout("mkdir -p broken"));
+    Restart();
+    EXPECT_EQ(Coins(id), 7);
+    EXPECT_EQ(Find(newcomer), nullptr);
+  }
 }
 
 TEST_F(PlayersTest, AGiftThatComesLaterReachesFormerPlayersToo) {
@@ -331,10 +393,10 @@ TEST_F(PlayersTest, AGiftThatComesLaterReachesFormerPlayersToo) {
   offer(R"({"first": {"softCurrency": 1}})");
   Restart();
   const std::string id = Create().player.id;
-  offer(R"({"first": {"softCurrency": 9}, "second": {"softCurrency": 2}})");
+  const char* const two = R"({"first": {"softCurrency": 9}, "second": {"softCurrency": 2}})";
+  offer(two);  // the first one had a mistake
   Restart();
-  const json::Value two = json::Parse(R"({"first": {"softCurrency": 1}, "second": {"softCurrency": 2}})");
-  EXPECT_EQ(Find(id)->data["compensations"], two);
+  EXPECT_EQ(Find(id)->data["compensations"], json::Parse(two));
 
   offer(R"({"third": {"softCurrency": 3}})");  // while the back end has the player in memory
   EXPECT_TRUE(core::testing::Until([&] { return Find(id)->data["compensations"].Contains("third"); }));

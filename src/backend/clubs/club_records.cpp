@@ -7,6 +7,8 @@
 
 namespace backend {
 
+static size_t HashOf(std::string_view text) { return std::hash<std::string_view>()(text); }
+
 json::Value ClubRecords::Find(const std::string& id) const {
   const auto club = _clubs.find(id);
   return club == _clubs.end() ? json::Value() : club->second.document;
@@ -54,16 +56,23 @@ void ClubRecords::Save() {
   for (const auto& [id, before] : _before)
     if (const json::Value club = Find(id); club.IsNull())
       _database.Run("DELETE FROM clubs WHERE id = ?", {id});
-    else if (!(club == before))
-      _database.Run("INSERT OR REPLACE INTO clubs VALUES (?, ?)", {id, json::Write(club)});
+    else if (!(club == before)) {
+      const std::string text = json::Write(club);
+      _database.Run("INSERT OR REPLACE INTO clubs VALUES (?, ?)", {id, text});
+      _clubs.at(id).hash = HashOf(text);
+    }
 }
 
 void ClubRecords::RollBack() {
   for (auto& [id, before] : std::exchange(_before, {})) Put(id, std::move(before));
 }
 
+// Parses only what has changed, as there may be very many clubs.
 void ClubRecords::Read(const std::string& id, std::string_view document) try {
+  const size_t hash = HashOf(document);
+  if (const auto known = _clubs.find(id); known != _clubs.end() && known->second.hash == hash) return;
   Put(id, json::Parse(document, "club " + id));
+  _clubs.at(id).hash = hash;
 } catch (const core::Error& error) {
   logging::Error(error, "Unreadable club {id}: it goes on as it was", {id});
 }

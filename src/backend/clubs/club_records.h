@@ -46,6 +46,7 @@ class ClubRecords {
  private:
   struct Entry {
     json::Value document;
+    size_t hash = 0;  // of its text in the database; 0: unknown
     // Both are made when they are first needed.
     mutable std::shared_ptr<const metagame::Club> head;
     mutable std::optional<ClubStandings> standings;

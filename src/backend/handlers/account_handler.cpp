@@ -38,6 +38,26 @@ std::string ProvenUserId(const Services& services, const Request& request,
 
 }  // namespace
 
+// The document stays for support, but nobody can log in any more, and other players can't see it.
+void DeleteAccount(Services& services, Player& player) {
+  Clubs clubs(services);
+  clubs.Leave(player);
+  clubs.WithdrawApplications(player);
+  const json::Value challenges = player.data[kChallenges];
+  if (challenges.IsArray())
+    for (const json::Value& challenge : challenges.Items())
+      if (Player* const opponent = services.players.Find(OpponentIn(challenge, player.id))) {
+        EndChallenges(player, *opponent);
+        PushChallengeEnd(services, challenge, opponent->id, player.id);
+      }
+  player.data.Set("deletedAt", services.clock.NowInMilliseconds());
+  player.data.Set("name", GeneratePlayerName());
+  for (const char* key : {"accounts", "providerUserPicURL", "friends", "friendRequests", "friendInvites",
+                          "friendsSince", "facebookFriends", "matchHistory"})
+    player.data.Remove(key);
+  services.players.ForgetTokens(player);
+}
+
 // Lets players find their account again on another device, through a login provider.
 void AddAccountHandler(Routes& routes, Services& services) {
   for (const Provider& provider : kProviders) {
@@ -85,25 +105,8 @@ void AddAccountHandler(Routes& routes, Services& services) {
         });
   }
 
-  // The player's document stays for support, but nobody can log in any more, and other players can't see it.
   routes.Add("metagame.accountsHandler.deleteAccountRequest", [&services](const Request& request) {
-    Player& player = request.Asker();
-    Clubs clubs(services);
-    clubs.Leave(player);
-    clubs.WithdrawApplications(player);
-    const json::Value challenges = player.data[kChallenges];
-    if (challenges.IsArray())
-      for (const json::Value& challenge : challenges.Items())
-        if (Player* const opponent = services.players.Find(OpponentIn(challenge, player.id))) {
-          EndChallenges(player, *opponent);
-          PushChallengeEnd(services, challenge, opponent->id, player.id);
-        }
-    player.data.Set("deletedAt", services.clock.NowInMilliseconds());
-    player.data.Set("name", GeneratePlayerName());
-    for (const char* key : {"accounts", "providerUserPicURL", "friends", "friendRequests", "friendInvites",
-                            "friendsSince", "facebookFriends", "matchHistory"})
-      player.data.Remove(key);
-    services.players.ForgetTokens(player);
+    DeleteAccount(services, request.Asker());
     return json::Object();
   });
 }

@@ -460,7 +460,10 @@ void AddClubHandler(Routes& routes, Services& services) {
     const auto club = Clubs(services).Of(player);
     const metagame::ClubMember* const member = club ? club->FindMember(player.id) : nullptr;
     json::Value answer = json::Object({{"league", LeagueOf(member ? *club : Club(), player, services)}});
-    if (!member) return answer;
+    if (!member) {  // an operator may have put back or deleted the club
+      player.data.Remove("clubId");
+      return answer;
+    }
     answer.Set("club", json::From<ClubSummary>(*club));
     answer.Set("rank", core::utf8::ToLower(core::Name(member->Role)));
     return answer;

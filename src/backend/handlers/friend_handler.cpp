@@ -88,7 +88,9 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     json::Value page = json::Array();
     for (const std::string& id :
          ExistingPlayers(services.players, FriendsOf(player).All()) | std::views::drop(std::max(offset, 0))) {
-      const Player* one = FindPerson(services.players, id);
+      std::optional<Player> one = services.players.Summary(id);
+      if (one && !one->data.Contains(kMutedUntil))  // it was saved by a former release
+        if (const Player* const all = FindPerson(services.players, id)) one = *all;
       if (!one) continue;
       json::Value row = DescribeFriend(*one);
       row.Set("clubId", ClubIdOf(*one));

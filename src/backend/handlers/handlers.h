@@ -7,6 +7,8 @@ namespace backend {
 
 class Matchmaker;
 
+void DeleteAccount(Services& services, Player& player);  // within a change
+
 // Each adds the routes of one subject, and has a file of its own.
 void AddAcademyHandler(Routes& routes, Services& services);
 void AddAccountHandler(Routes& routes, Services& services);
