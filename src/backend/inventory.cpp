@@ -22,19 +22,22 @@ metagame::DeckRules Inventory::Rules() const {
   return metagame::DeckRules::Of(configs.PlayerConfig.get(), configs.PremiumConfig.get());
 }
 
+// Adds the decks that a champion lacks: all of a new one's, or more if operators have raised their number.
 static void AddDecks(const std::string& characterId, Inventory& inventory, const metagame::DeckRules& rules,
                      bool hasPass, const metagame::ItemConfigCollection& cards) {
-  if (std::ranges::count(inventory.decks, characterId, &metagame::DeckRecord::character) > 0) return;
+  const auto own = std::ranges::count(inventory.decks, characterId, &metagame::DeckRecord::character);
+  if (own >= rules.Count()) return;
   const bool isStar = inventory.characters[cards.ResolvePrimary(characterId)]["star"] == json::Value(true);
-  for (metagame::DeckRecord& deck : rules.NewDecks(characterId, inventory.decks.size(), hasPass, cards)) {
+  const size_t others = inventory.decks.size() - static_cast<size_t>(own);
+  std::vector<metagame::DeckRecord> decks = rules.NewDecks(characterId, others, hasPass, cards);
+  for (metagame::DeckRecord& deck : std::span(decks).subspan(static_cast<size_t>(own))) {
     deck.capByCharacter = !isStar;
     inventory.decks.push_back(std::move(deck));
   }
 }
 
 // Whoever owns a champion also owns its second form, at the same level and with decks of its own.
-static void GiveSecondForms(Inventory& inventory, const metagame::DeckRules& rules, bool hasPass,
-                            const metagame::ItemConfigCollection& cards) {
+static void GiveSecondForms(Inventory& inventory, const metagame::ItemConfigCollection& cards) {
   for (const metagame::ItemConfig* form : cards.GetAllItemsOfType(match::ItemType::CHARACTER)) {
     const auto first = inventory.items.find(form->MetagameInfo.LinkedToItemId);
     if (first == inventory.items.end()) continue;
@@ -43,13 +46,15 @@ static void GiveSecondForms(Inventory& inventory, const metagame::DeckRules& rul
     card.ItemId = form->Id;
     card.Level = level;
     card.CopiesOwned = copies;
-    AddDecks(form->Id, inventory, rules, hasPass, cards);
   }
 }
 
 void Inventory::Save() {
   const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
-  GiveSecondForms(*this, Rules(), Wallet(_player).HasPremium(_services.clock), cards);
+  GiveSecondForms(*this, cards);
+  for (const metagame::ItemConfig* champion : cards.GetAllItemsOfType(match::ItemType::CHARACTER))
+    if (items.contains(champion->Id))
+      AddDecks(champion->Id, *this, Rules(), Wallet(_player).HasPremium(_services.clock), cards);
   const metagame::DeckRecord* const active = ActiveDeck();
   for (auto& [id, card] : items)
     card.Equipped = active && cards.HasItem(id) && (*active)[cards.GetItemConfig(id).MetagameInfo.Type] == id;

@@ -201,6 +201,8 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"store", "itemPacks/0/packInfo/reward", R"({"chests": {"gold": 2}})", "gift: a gift is"},
       {"store", "gemPacks/0/packInfo/reward/chests", R"({"gold": 1})", "gems80 may only have"},
 
+      {"store", "rollingOffers/0/start", R"("<+2d>")", "streak1/start: "},
+      {"store", "rollingOffers/0/end", R"("3d")", "streak1/end: "},
       {"store", "popupPacks/0/packInfo/reward", R"({"items": {}})", "rush100 has nothing"},
       {"store", "popupPacks/0/packInfo/reward", R"({"chests": {"golden": 1}})",
        "chests: there is no bag golden"},

@@ -668,6 +668,52 @@ TEST_F(RewardsTest, ADealBoughtAtMidnightBringsTheCardThatWasOnShow) {
   }
 }
 
+TEST_F(RewardsTest, OperatorsCanGiveMoreLineupsToChampionsThatPlayersHave) {
+  Grant("769722e0-5795-4a8e-8ae3-0ef6a259a185", 1);
+  Inventory inventory = Has();
+  std::map<std::string, int32_t> counts;
+  std::erase_if(inventory.decks, [&](const auto& deck) { return ++counts[deck.character] > 3; });
+  for (int32_t position = 0; metagame::DeckRecord & deck : inventory.decks) deck.position = position++;
+  const std::vector<metagame::DeckRecord> before = inventory.decks;
+  inventory.Save();
+  Has().Save();
+  const std::vector<metagame::DeckRecord> decks = Has().decks;
+  counts.clear();
+  for (size_t i = 0; i < decks.size(); ++i) {
+    const bool isNew = i >= before.size();
+    EXPECT_EQ(decks[i].position, i);
+    EXPECT_EQ(decks[i].selected, !isNew && before[i].selected);
+    EXPECT_TRUE(isNew || decks[i].character == before[i].character);
+    ++counts[decks[i].character];
+  }
+  EXPECT_GE(counts.size(), 2u);
+  for (const auto& [champion, count] : counts) EXPECT_EQ(count, 5) << champion;
+}
+
+TEST_F(RewardsTest, AChainOfOffersComesWithItsStart) {
+  json::Value store = services->documents.Content("store"), chain = store["rollingOffers"][0];
+  const int64_t day = 86'400, start = services->clock.Now() + 30 * day;
+  chain.Set("start", Clock::ToText(start));
+  chain.Set("end", "<+3d>");
+  store.Set("rollingOffers", json::Array({chain}));
+  const Documents::Reading changed(services->documents, json::Object({{"store", store}}));
+  EXPECT_EQ(RollingOffersFor(*services, *player).Size(), 0u);
+  MoveTo(start);
+  EXPECT_EQ(RollingOffersFor(*services, *player)[0]["end"], json::Value(Clock::ToText(start + 3 * day)));
+}
+
+TEST_F(RewardsTest, OffersBringTheFirstToursCoinsInWhateverOrderTheRatesStand) {
+  json::Value store = services->documents.Content("store"), rates = store["goldPerGem"];
+  const json::Value first = rates["Tour1"];
+  rates.Remove("Tour1");
+  rates.Set("Tour1", first);
+  store.Set("goldPerGem", rates);
+  const Documents::Reading changed(services->documents, json::Object({{"store", store}}));
+  const json::Value pack = json::Object({{"reward", json::Object({{"softCurrency", 100}})}});
+  EXPECT_EQ(WithCoinsOfTour(*services, "Tour1", pack)["reward"]["softCurrency"], 100);
+  EXPECT_EQ(WithCoinsOfTour(*services, "Tour3", pack)["reward"]["softCurrency"], 400);
+}
+
 TEST_F(RewardsTest, DealsSellCardsOfTheHighestLevelOnlyWhereThereAreNoOthers) {
   const auto cards = CardsInBags(*services, ItemRarity::COMMON, ShopTour(*services, *player));
   Inventory inventory = Has();

@@ -30,6 +30,7 @@ Academy::Academy(Services& services, Player& player)
   const std::string event = FindEvent(services, kType).id;
   if (state.IsObject() && state["event"] == json::Value(event)) {
     _state = json::Read<metagame::PlayerGachaInformation>(state);
+    _state.Tour = Wallet(player).HighestTour(services).TourId;  // the stored one may be switched off by now
     return;
   }
   for (const GachaPity& pity : _rules.Pities)

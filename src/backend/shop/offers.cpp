@@ -86,7 +86,9 @@ json::Value WithCoinsOfTour(const Services& services, std::string_view tour, jso
   const json::Value coins = reward["softCurrency"],
                     rates = services.documents.Content("store").At("goldPerGem");
   if (!coins.IsNumber() || !packInfo["buyInfo"]["productSku"].IsNull() || !rates.IsObject()) return packInfo;
-  const double growth = CoinsPerGem(services, tour) / rates.Members().front().value.Real();
+  const metagame::TourConfig& first =
+      services.documents.Configs().TourConfig->GetHighestTourFromTrophies(0, false);
+  const double growth = CoinsPerGem(services, tour) / CoinsPerGem(services, first.TourId);
   reward.Set("softCurrency", std::llround(coins.Real() * growth));
   packInfo.Set("reward", reward);
   return packInfo;

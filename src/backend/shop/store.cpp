@@ -276,18 +276,18 @@ json::Value StoreFor(Services& services, Player& player, int64_t tolerance) {
 }
 
 json::Value RollingOffersFor(Services& services, Player& player) {
-  const json::Value offers =
-      WithTimes(OffersFor(services, player, services.documents.Content("store")["rollingOffers"], "end"),
-                services.clock);
-  json::Value counted = json::Array();
-  if (offers.IsArray())
-    for (json::Value offer : offers.Items()) {
-      if (offer.IsObject())
-        offer.Set("milestones",
-                  MilestonesOf(player, OfferIdOf(offer)).Count(offer["milestones"], &OfferIdOf));
-      counted.Add(offer);
-    }
-  return counted;
+  const json::Value chains = services.documents.Content("store")["rollingOffers"];
+  const auto now = core::DateTime::FromUnixSeconds(services.clock.Now());
+  json::Value offers = json::Array();
+  if (!chains.IsArray()) return offers;
+  for (const json::Value& chain : chains.Items()) {
+    if (!chain.IsObject() || foundation::ParseStringDateWithDefault(json::ToText(chain["start"]), now) > now)
+      continue;
+    json::Value offer = WithTimes(OffersFor(services, player, chain, "end"), services.clock);
+    offer.Set("milestones", MilestonesOf(player, OfferIdOf(offer)).Count(offer["milestones"], &OfferIdOf));
+    offers.Add(std::move(offer));
+  }
+  return offers;
 }
 
 json::Value AddOffer(Services& services, Player& player, const std::string& id, const json::Value& offer) {

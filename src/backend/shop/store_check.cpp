@@ -3,7 +3,9 @@
 #include "backend/references.h"
 #include "backend/shop/offers.h"
 #include "backend/shop/store.h"
+#include "backend/times.h"
 #include "engine/core/unknown_members.h"
+#include "foundation/time/date_extensions.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/shop/rolling_offer.h"
 
@@ -133,6 +135,24 @@ void CheckProducts(const Documents& documents, const metagame::ShopStock& stock)
         check("champion_badge.json", badge.ProductSKU, "championBadgePacks", stock.ChampionBadges);
 }
 
+// Checks when chains of offers come and go. A start such as "<+2d>" would never come.
+void CheckTimes(const json::Value& chains, const Clock& clock) {
+  if (!chains.IsArray()) return;
+  for (const json::Value& chain : chains.Items()) {
+    const auto check = [&](const char* member, const json::Value& time) {
+      try {
+        foundation::ParseStringDate(json::ToText(time));
+      } catch (const core::Format& error) {
+        throw core::Format("store/rollingOffers/" + json::ToText(chain["id"]) + "/" + member + ": " +
+                           error.what());
+      }
+    };
+    const json::Value& start = chain["start"];
+    if (!start.IsNull() && start != json::Value("<now>")) check("start", start);
+    check("end", WithTimes(chain["end"], clock));
+  }
+}
+
 }  // namespace
 
 void CheckStore(Services& services, Player& player) {
@@ -165,6 +185,7 @@ void CheckStore(Services& services, Player& player) {
   CheckMoney(purchase.Stock());
   CheckProducts(services.documents, purchase.Stock());
   CheckTrial(purchase.Stock(), services.documents.Configs().PremiumConfig->FreeTrialDays);
+  CheckTimes(document["rollingOffers"], services.clock);
   RollingOffersFor(services, player);
 }
 

@@ -73,6 +73,17 @@ TEST_F(AcademyTest, AnOutfitThatThePlayerHasIsReplaced) {
   EXPECT_EQ(drawn[1]["fallbackType"], "Tier1Skin");
 }
 
+// Games can't start with an academy of a tour that it doesn't list.
+TEST_F(AcademyTest, PlayersOfATourThatIsSwitchedOffPlayInTheirHighestOne) {
+  Event();
+  json::Value state = player->data["academy"];
+  state.Set("tour", "PlatinumTour");
+  player->data.Set("academy", state);
+  const auto academy = metagame::GachaInstance::Read(Academy(*services, *player).Instance());
+  EXPECT_EQ(academy.PlayerGachaInformation.Tour, "Tour2");
+  EXPECT_NO_THROW(academy.CurrentTourConfig());
+}
+
 TEST_F(AcademyTest, TiersComeAsOftenAsTheirOddsSay) {
   const auto& cards = *services->documents.Configs().ItemsConfig;
   const std::string event = Event();
