@@ -6,6 +6,7 @@
 #include "backend/channel_server.h"
 #include "backend/client_version.h"
 #include "backend/clubs/chat.h"
+#include "backend/events/grand_tour.h"
 #include "backend/events/tournaments.h"
 #include "backend/handlers/handlers.h"
 #include "backend/http/country_service.h"
@@ -17,6 +18,7 @@
 #include "backend/platform/main_thread_gate.h"
 #include "backend/platform/platform_services.h"
 #include "backend/platform/snake_case.h"
+#include "backend/player_index.h"
 #include "backend/remotes/remotes.h"
 #include "backend/sent_json.h"
 #include "engine/core/guard.h"
@@ -135,6 +137,7 @@ class Backend::Implementation {
                             _services.controls.MaxAnonymousConnections(INT64_MAX));
     if (std::exchange(_lastSecond, _services.clock.Now()) == _services.clock.Now()) return;
     core::Guarded("Telling of tournaments", [&] { PushSettledRounds(); });
+    core::Guarded("Ending the grand tour's season", [&] { EndSeasonForAbsent(); });
     // Each change picks up edited documents first. This empty one does so even while no requests come.
     core::Guarded("Looking for documents", [&] { _services.Change([] { return true; }); });
     for (const std::string& id : _services.players.TakeMarkedAsDeleted())
@@ -199,6 +202,31 @@ class Backend::Implementation {
     const int64_t settled = Tournaments::CountSettledRounds(_services);
     if (std::exchange(_settledRounds, settled).value_or(settled) != settled)
       PushToAll("tournament.roundQualification");
+  }
+
+  // A season of the grand tour takes trophies at its end, from connected players with their next request. The
+  // others would lead all rankings until they return, so their season ends here, for a few of them at a time.
+  // Begins again with each season, and when the back end starts, as it may have been down.
+  void EndSeasonForAbsent() {
+    constexpr int64_t atOnce = 20;
+    if (!GrandTourSeason::IsOn(_services)) return;
+    const GrandTourSeason season(_services);
+    if (std::exchange(_grandTourSeason, season.Event().number) != season.Event().number)
+      _seasonEndReached = PlayerIndex::Place{std::numeric_limits<int64_t>::max(), ""};
+    if (!_seasonEndReached) return;
+    const auto places = _services.players.Index().After(kTrophyBoard, *_seasonEndReached, atOnce);
+    const bool isLast = places.empty() || places.back().points <= season.TrophiesToOpen();
+    _seasonEndReached = isLast ? std::nullopt : std::optional(places.back());
+    for (const PlayerIndex::Place& place : places) {
+      if (_sessionsOf.contains(place.id)) continue;
+      core::Guarded("Ending a player's season", [&] {
+        _services.ChangeInBatch([&] {
+          Player* const player = _services.players.Find(place.id);
+          if (player && season.SurplusOf(*player) > 0) GrandTour(*player, _services);
+          return true;
+        });
+      });
+    }
   }
 
   // Spreads the pushes over time, because each game asks for all changes as soon as it gets one.
@@ -429,6 +457,8 @@ class Backend::Implementation {
   const std::shared_ptr<Matchmaker> _matchmaker = core::Make<Matchmaker>(_services, _cluster);
   int64_t _lastSecond = 0;
   std::optional<int64_t> _settledRounds;  // number of settled tournament rounds at the last count
+  std::optional<int64_t> _grandTourSeason;
+  std::optional<PlayerIndex::Place> _seasonEndReached;  // the last place that was reached; null: all are done
 };
 
 Backend::Backend(Options options) : _implementation(std::make_unique<Implementation>(std::move(options))) {}

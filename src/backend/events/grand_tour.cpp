@@ -43,6 +43,10 @@ int64_t GrandTourSeason::TrophiesOf(const Player& player) const {
     const json::Value& previous = record["previous"];
     return previous["id"] == json::Value(_event.id) ? previous.At("trophies").Int() : 0;
   }
+  return SurplusOf(player);
+}
+
+int64_t GrandTourSeason::SurplusOf(const Player& player) const {
   int64_t sum = 0;
   if (const json::Value& characters = player.data["inventory"]["characters"]; characters.IsObject())
     for (const auto& [id, character] : characters.Members())
@@ -103,7 +107,9 @@ void GrandTour::EndSeason() {
   json::Value record = json::Object({{"season", _season.Event().number}, {"starChampionChanges", 0}});
   json::Value prizes = _record["prizes"], bags = json::Array();
   if (wallet.HasOpenedGrandTour(_services)) {
-    record.Set("previous", Describe(ended));
+    // Players who were away for more than a season still see how their last one ended.
+    const bool keepsFormer = _record.At("maxTrophies").Int() == 0 && _record["previous"].IsObject();
+    record.Set("previous", keepsFormer ? _record["previous"] : Describe(ended));
     const json::Value markers = ended.Markers();
     for (const json::Value& marker : markers.Items()) {
       if (WhyNotClaim(marker, _record.At("maxTrophies").Int(), wallet, _services.clock) ||

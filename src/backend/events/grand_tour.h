@@ -20,8 +20,9 @@ class GrandTourSeason {
   const CalendarEvent& Event() const { return _event; }
   int64_t TrophiesToOpen() const { return _trophiesToOpen; }
   int64_t TrophiesOf(const Player& player) const;
-  int64_t TrophiesOf(int32_t inhabitant) const;  // of a computed player (Population), by number
-  int32_t CountAbove(int64_t trophies) const;    // how many computed players have more
+  int64_t TrophiesOf(int32_t inhabitant) const;   // of a computed player (Population), by number
+  int64_t SurplusOf(const Player& player) const;  // now, even if it is left from an earlier season
+  int32_t CountAbove(int64_t trophies) const;     // how many computed players have more
   int32_t RankOf(const Player& player) const;
   json::Value Markers() const;  // as clients read them, without what depends on the player
 

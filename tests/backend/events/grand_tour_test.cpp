@@ -59,6 +59,31 @@ TEST_F(GrandTourTest, ASeasonCountsWhatIsWonBeyondItsBeginning) {
   EXPECT_EQ(changeStar(champion), "DOZ-403") << "once a season";
 }
 
+// Otherwise they would lead the rankings until they return.
+TEST_F(GrandTourTest, PlayersWhoStayAwayLeaveASeasonToo) {
+  const json::Value season = Road()["grandTourCurrent"];
+  const std::string id = player->id;
+  player.reset();
+  Services& services = backend->GetServices();
+  const auto trophies = [&] { return Wallet::BalanceOf(*services.players.Find(id), "trophies"); };
+  const auto passSeason = [&] {
+    services.clock.Move(28 * 86400);
+    backend->Update();
+  };
+  ASSERT_TRUE(Until([&] { return services.sessionsOf(id).empty(); }));
+  backend->Update();
+  EXPECT_EQ(trophies(), 1620);
+  passSeason();
+  EXPECT_EQ(trophies(), 1500);
+
+  // They still see how their last season ended, however many have passed.
+  passSeason();
+  services.Change([&] {
+    EXPECT_EQ(GrandTour(*services.players.Find(id), services).Previous()["id"], season["id"]);
+    return true;
+  });
+}
+
 TEST_F(GrandTourTest, ItsEndGivesWhatWasReachedOnceAndTakesTheTrophies) {
   Wallet(*player->account).Add("trophies", 40);
   const json::Value season = Road()["grandTourCurrent"];
