@@ -247,10 +247,10 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        player.data.Set("minigames", json::Object({{"pop_a_barrel", all}, {"free_kick", all}}));
        Minigame::Join(services, player);
        Minigame popABarrel(services, player, "pop_a_barrel");
-       popABarrel.Start();
+       popABarrel.Begin();
        popABarrel.CheckBarrels();
        Minigame freeKick(services, player, "free_kick");
-       freeKick.Start();
+       freeKick.Begin();
        freeKick.DescribePass();
      }},
     {"bullseye",

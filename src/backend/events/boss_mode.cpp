@@ -1,8 +1,10 @@
 #include "backend/events/boss_mode.h"
 
 #include "backend/events/event_calendar.h"
+#include "backend/events/quest_limits.h"
 #include "backend/inventory.h"
 #include "backend/matches/match_results.h"
+#include "backend/refusal.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -51,6 +53,8 @@ void BossMode::CheckStages() const {
 }
 
 void BossMode::StartMatch() {
+  if (!QuestLimits(_player, _services).IsOpen(kBossMode))
+    throw Refusal(foundation::TarrowCodes::Forbidden, "this event isn't open to you");
   _state.Set("match", json::Object({{"event", _state.At("event")},
                                     {"stage", _state.At("stage")},
                                     {"since", _services.clock.Now()}}));

@@ -4,6 +4,7 @@
 #include "backend/events/event_calendar.h"
 #include "backend/events/free_kick.h"
 #include "backend/events/pop_a_barrel.h"
+#include "backend/events/quest_limits.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/routes.h"
@@ -126,6 +127,12 @@ json::Value Minigame::Start() {
     answer.Set("matchData", std::move(match));
     return answer;
   }
+  if (!QuestLimits(_player, _services).IsOpen(_type))
+    throw Refusal(TarrowCodes::Forbidden, "this event isn't open to you");
+  return Begin();
+}
+
+json::Value Minigame::Begin() {
   const std::string level = std::to_string(_progression.GetPlayerLevel());
   Wallet(_player).Pay(_type, _rules.At("entryTokensPerLevel").At(level).Int());
   return Open(_type == kPopABarrel ? PopABarrelMatch(_rules.At(_type))

@@ -22,6 +22,7 @@ class Minigame {
   json::Value Template() const;  // as clients read it
   // Begins a match, for tokens. If one is open that began less than an hour ago, returns that instead.
   json::Value Start();
+  json::Value Begin();  // a new match, even if the event is switched off: for trying the documents out
   json::Value Continue(int32_t extraRounds);  // goes on with the last match, for gems
   void Track(const json::Value& report);
   json::Value Rejoin();  // the open match, or how the last one ended; empty if there is neither

@@ -60,13 +60,14 @@ int32_t QuestLimits::Upgrades() const {
 int32_t QuestLimits::VideosForBags() const {
   const bool hasPaid = _player.data["payer"] == json::Value(true),
              hasTags = _player.data["tags"].IsArray() && _player.data["tags"].Size() > 0;
-  const bool isOffered = Settings().BagsSpeedUp.Enable &&
+  const bool isOffered = Settings().MinMatchesToShowAds >= 0 && Settings().BagsSpeedUp.Enable &&
                          metagame::SeesAds(Settings(), hasPaid, hasTags,
                                            &configuration::RudaraAdsForPayingPlayers::ShowForBagSpeedUp);
   return isOffered ? Settings().BagsSpeedUp.DailyAdsLimit : 0;
 }
 
 int32_t QuestLimits::EnergyDrinks() const {
+  if (!Settings().BoostersConfiguration.Enabled) return 0;
   const auto drinks = _inventory.boosters.find(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
   return drinks == _inventory.boosters.end() ? 0 : drinks->second.Quantity;
 }
@@ -84,10 +85,14 @@ int32_t QuestLimits::TournamentMatches() const {
              : 0;
 }
 
+// Pulls without tickets cost more gems than a quest brings.
 int32_t QuestLimits::AcademyPulls() const {
-  return AnyNumberIf(metagame::MayEnterEvent("gacha_academy", Settings(),
-                                             [&](std::string_view tour) { return HasReached(tour); }));
+  constexpr std::string_view tickets = "gacha_academy";
+  const bool isOpen =
+      metagame::MayEnterEvent(tickets, Settings(), [&](std::string_view tour) { return HasReached(tour); });
+  return isOpen ? static_cast<int32_t>(Wallet::BalanceOf(_player, tickets)) : 0;
 }
+
 int32_t QuestLimits::Climbs() const {
   return AnyNumberIf(
       metagame::IsTowerOpen(Settings(), [&](std::string_view tour) { return HasReached(tour); }));
@@ -99,11 +104,14 @@ bool QuestLimits::CanEnter(const std::string& event) const {
            !ClubIdOf(_player).empty();
   const CalendarEvent current = FindEvent(_services, event);
   const int64_t now = _services.clock.Now();
-  // The game shows events once the player has reached the first tour with tournaments or with the bullseye.
+  return IsOpen(event) && current.start <= now && now < current.entryLimit;
+}
+
+// The game shows events once the player has reached the first tour with tournaments or with the bullseye.
+bool QuestLimits::IsOpen(const std::string& event) const {
   const metagame::MetagameEventsConfig& first = *_services.documents.Configs().EventsConfig;
   return (HasReached(first.MinTournamentTourId) || HasReached(first.MinBullseyeTourId)) &&
-         Settings().EventTypeIsEnabled(metagame::EventItem::Decode(event)) && current.start <= now &&
-         now < current.entryLimit;
+         Settings().EventTypeIsEnabled(metagame::EventItem::Decode(event));
 }
 
 // Second forms of champions are left out: their matches count for the first.

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "backend/events/event_calendar.h"
+#include "backend/events/minigames.h"
+#include "backend/refusal.h"
 #include "backend/wallet.h"
 #include "engine/core/folders.h"
 
@@ -14,6 +16,7 @@ class BossModeTest : public ::testing::Test {
     std::filesystem::remove_all(_folder);
     services = std::make_unique<Services>(_folder, core::Folders::Content() / "metagame", "test");
     player = &services->players.Create().player;
+    Wallet(*player).AddTrophies(100, *services);  // events begin with the second tour
   }
   BossMode Bosses() { return BossMode(*services, *player); }
   bool Win(int32_t stage, int64_t seconds = 60) {
@@ -54,6 +57,12 @@ TEST_F(BossModeTest, EachBossPaysOnceAndOnlyForAMatch) {
   EXPECT_EQ(Bosses().ClaimReward().Size(), 5);
   EXPECT_FALSE(Win(5));  // beaten bosses don't pay again
   EXPECT_EQ(Seen()["currentStage"].Int(), 6);
+}
+
+TEST_F(BossModeTest, NewcomersCantBeginEventsWhateverTheirProgramSends) {
+  Player& newcomer = services->players.Create().player;
+  EXPECT_THROW(BossMode(*services, newcomer).StartMatch(), Refusal);
+  EXPECT_THROW(Minigame(*services, newcomer, "free_kick").Start(), Refusal);
 }
 
 TEST_F(BossModeTest, AMatchOutlivesItsEvent) {

@@ -26,6 +26,10 @@ struct DailyQuestsTest : core::EngineTest {
     const auto file = content / "remote_config.json";
     json::Value settings = json::ParseFile(file);
     for (const auto& [name, switches] : sections.Members()) {
+      if (!switches.IsObject()) {
+        settings.Set(name, switches);
+        continue;
+      }
       json::Value section = settings[name].IsObject() ? settings[name] : json::Object();
       for (const auto& [key, value] : switches.Members()) section.Set(key, value);
       settings.Set(name, section);
@@ -62,13 +66,16 @@ struct DailyQuestsTest : core::EngineTest {
 };
 
 TEST_F(DailyQuestsTest, NobodyGetsWhatOperatorsHaveSwitchedOff) {
-  const char* const kinds[] = {"PlayPopABarrelMatches", "PlayFreeKickMatches", "PlayGachaMatches",
-                               "PlayTowerOfFortuneMatches", "SpeedUpChests"};
+  const char* const kinds[] = {"PlayPopABarrelMatches",     "PlayFreeKickMatches", "PlayGachaMatches",
+                               "PlayTowerOfFortuneMatches", "SpeedUpChests",       "UseEnergyDrinkInMatches"};
+  Grant(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId, 1);
+  Wallet(*player).Add("gacha_academy", 1);
   for (const char* kind : kinds) EXPECT_TRUE(Gets(kind)) << kind;
   const json::Value off = json::Object({{"Enabled", false}});
   Configure(json::Object({{"PopABarrelConfiguration", json::Object({{"PopABarrelEnabled", false}})},
                           {"FreeKickConfiguration", off},
                           {"GachaConfiguration", off},
+                          {"BoostersConfiguration", off},
                           {"TowerOfFortuneConfiguration", off},
                           {"BagsSpeedUp", json::Object({{"Enable", false}})}}));
   for (const char* kind : kinds) EXPECT_FALSE(Gets(kind)) << kind;
@@ -106,6 +113,12 @@ TEST_F(DailyQuestsTest, WhoGetsAQuestHasEverythingForIt) {
   EXPECT_FALSE(Gets("SpeedUpChests"));
   Configure(json::Object({{"AdsForPayingPlayers", json::Object({{"ShowForBagSpeedUp", true}})}}));
   EXPECT_TRUE(Gets("SpeedUpChests"));
+  Configure(json::Object({{"MinMatchesToShowAds", -1}}));  // which means no videos
+  EXPECT_FALSE(Gets("SpeedUpChests"));
+
+  Wallet(*player).Add("gacha_academy", 2);
+  EXPECT_TRUE(Gets("PlayGachaMatches", 2));
+  EXPECT_FALSE(Gets("PlayGachaMatches", 3)) << "without a ticket it costs gems";
 }
 
 TEST_F(DailyQuestsTest, VideosHaveALimitUnlessOperatorsSwitchItOff) {
@@ -129,7 +142,7 @@ TEST_F(DailyQuestsTest, CardsOfDailyDealsCountAsCollected) {
 TEST_F(DailyQuestsTest, WhatWasExchangedTodayOnlyComesBackAfterEverythingElse) {
   json::Value rules = services->documents.Content("daily_quests"), kinds = json::Array();
   constexpr int32_t count = 4;
-  for (const char* kind : {"PlayMatches", "WinMatches", "PlayPopABarrelMatches", "PlayGachaMatches"})
+  for (const char* kind : {"PlayMatches", "WinMatches", "PlayPopABarrelMatches", "PlayTowerOfFortuneMatches"})
     kinds.Add(json::Object({{"templateId", kind}, {"targets", json::Array({1})}}));
   rules.Set("kinds", kinds);
   rules.Set("rewards", json::Object({{"easy", json::Object()}}));

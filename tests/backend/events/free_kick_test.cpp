@@ -16,7 +16,11 @@ class FreeKickTest : public ::testing::Test {
   FreeKickTest() {
     std::filesystem::remove_all(_folder);
     services = std::make_unique<Services>(_folder, core::Folders::Content() / "metagame", "test");
+    Join();
+  }
+  void Join() {  // a new player, who has just reached the second tour, where events begin
     player = &services->players.Create().player;
+    Wallet(*player).AddTrophies(100, *services);
   }
   Minigame Game() { return Minigame(*services, *player, "free_kick"); }
   json::Value Pass() { return Game().DescribePass(); }
@@ -111,7 +115,7 @@ TEST_F(FreeKickTest, PrizesOfThePassComeInTheirOrderAndThoseOfThePaidLaneForMone
 // The player reaches three prizes of each lane, and claims only one.
 TEST_F(FreeKickTest, WhatWasReachedIsGivenWhenItsEventEndsAndTheNextPassIsEmpty) {
   for (const bool isPaidFor : {false, true}) {
-    player = &services->players.Create().player;
+    Join();
     Score(2);
     if (isPaidFor) Game().UnlockPass(kSku);
     Game().ClaimPass(Instance(), false);
@@ -141,7 +145,7 @@ TEST_F(FreeKickTest, WildcardsOfThePassCanBeClaimed) {
                 R"("freeReward": [{"rewardGroup": "wildcard_rare", "amount": 2}])");
   core::ReplaceFile(content / "minigames.json", rules);
   services = std::make_unique<Services>(_folder / "data", content, "test");
-  player = &services->players.Create().player;
+  Join();
   Score(1);
   const json::Value won = Game().ClaimPass(Instance(), false);
   EXPECT_EQ(won[0]["id"].Text(), metagame::MetagameBoostersConfig::kWildcardRareId);

@@ -17,6 +17,7 @@ class PopABarrelTest : public ::testing::Test {
     std::filesystem::remove_all(_folder);
     services = std::make_unique<Services>(_folder, core::Folders::Content() / "metagame", "test");
     player = &services->players.Create().player;
+    Wallet(*player).AddTrophies(100, *services);  // events begin with the second tour
   }
   Minigame Game() { return Minigame(*services, *player, "pop_a_barrel"); }
   int64_t Balance(const char* id) const { return Wallet::BalanceOf(*player, id); }

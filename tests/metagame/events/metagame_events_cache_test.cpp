@@ -184,6 +184,8 @@ TEST_F(MetagameEventsCacheTest, APrizeIsThePlayersWithTheAnswer) {
 // The player has had enough time to beat the first giant.
 struct BeatenGiantTest : MetagameEventsCacheTest {
   BeatenGiantTest() {
+    backend::Wallet(*online->account)
+        .AddTrophies(100, backend->GetServices());  // events need the second tour
     bosses.StartMatch();
     EXPECT_TRUE(Until([&] { return State("match").IsObject(); }));
     backend->GetServices().clock.Move(60);

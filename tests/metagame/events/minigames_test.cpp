@@ -17,6 +17,7 @@ TEST_F(MinigamesTest, MatchesBringPointsAndPointsBringPrizesOnce) {
   StartBackend();
   OnlinePlayer player(*backend);
   const backend::Services& services = backend->GetServices();
+  backend::Wallet(*player.account).AddTrophies(100, services);  // events begin with the second tour
   const auto balance = [&](const char* id) { return backend::Wallet(*player.account).Balance(id); };
   // The event's tokens are granted with the first request about it, even if that only asks for balances.
   Wait(player.queue->RequestAsync("metagame.playerTokensHandler.getPlayerTokens"));
