@@ -2,11 +2,9 @@
 
 namespace ui {
 
-// Prepares a player's or club's name for a placeholder in one of the game's texts, where < and > would form
-// tags. A name that stands alone is shown unchanged, in a widget with SetTags(false).
-inline std::string NameInSentence(std::string name) {
-  std::erase_if(name, [](char c) { return c == '<' || c == '>'; });
-  return name;
-}
+// Prepares a player's or club's name for a placeholder in one of the game's texts. There < and > would form
+// tags, and an Arabic name in an English text, or the other way round, would change the order of the words
+// around it. A name that stands alone is shown unchanged, in a widget with SetTags(false).
+std::string NameInSentence(std::string name);
 
 }  // namespace ui
