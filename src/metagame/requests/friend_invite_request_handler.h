@@ -16,18 +16,13 @@ class IFriendInviteRequestHandler {
   virtual void ClearPendingInvite() = 0;
 };
 
+// Stores the invitation in the preferences, as newcomers may close the game before their lessons are over.
 class FriendInviteRequestHandler final : public IFriendInviteRequestHandler {
  public:
-  void ReceiveInvite(const std::string& friendPublicId) override {
-    _friendPublicId = friendPublicId;
-    InviteReceived();
-  }
-  bool HasPendingInvite() const override { return !_friendPublicId.empty(); }
-  std::string GetPendingInvite() const override { return _friendPublicId; }
-  void ClearPendingInvite() override { _friendPublicId.clear(); }
-
- private:
-  std::string _friendPublicId;
+  void ReceiveInvite(const std::string& friendPublicId) override;
+  bool HasPendingInvite() const override { return !GetPendingInvite().empty(); }
+  std::string GetPendingInvite() const override;
+  void ClearPendingInvite() override;
 };
 
 class NullFriendInviteRequestHandler final : public IFriendInviteRequestHandler {

@@ -93,7 +93,9 @@ TEST_F(ExternalRequests, GameCentresLeadIntoTheMenusOnceTheyAreOn) {
     EXPECT_EQ(placeOf(link), place) << link;
 }
 
-TEST_F(ExternalRequests, APartyMatchOutlivesTheProgram) {
+TEST_F(ExternalRequests, InvitationsOutliveTheProgram) {
+  FriendInviteRequestHandler().ReceiveInvite("ann");
+  EXPECT_EQ(FriendInviteRequestHandler().GetPendingInvite(), "ann");
   PartyMatchRequestHandler().SetPartyMatchRequest({"code-1", "weekend", nullptr});
   PartyMatchRequestHandler afterwards;
   ASSERT_TRUE(afterwards.HasPendingPartyMatch());
