@@ -158,6 +158,8 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     PushFriendsChanged(services, player.id);
     Player* const other = services.players.Find(id);
     if (!other) return json::Object();
+    // The other's game goes on sending the player's Facebook id, which would make the two friends again.
+    PlayerList(player, "facebookFriends").Remove(json::ToText(other->data["accounts"]["facebook"]));
     if (const json::Value ended = EndChallenges(player, *other); !ended.IsNull()) {
       PushChallengeEnd(services, ended, id, player.id);
       PushChallengeEnd(services, ended, player.id, id);

@@ -1,6 +1,7 @@
 #include "backend/friends.h"
 #include "backend/handlers/handlers.h"
 #include "backend/matches/matchmaker.h"
+#include "configuration/remote_configuration.h"
 #include "foundation/security/unique_id.h"
 #include "metagame/model/metagame_config_collection.h"
 
@@ -47,7 +48,9 @@ json::Value MakeChallenge(const Services& services, const Player& player, const 
                           const Parameters& wish) {
   const std::string tourId = wish.Text("tourId");
   const metagame::MetagameTourConfigs& tours = *services.documents.Configs().TourConfig;
-  if (!tours.TourExists(tourId) || tours.GetTourById(tourId).IsPractice)
+  const bool isRegular = tours.TourExists(tourId) && !tours.GetTourById(tourId).IsPractice;
+  const auto& extra = services.documents.Settings().FriendlyMatchConfiguration.ExtraTours;
+  if (!isRegular && !std::ranges::count(extra, tourId, &configuration::FriendlyMatchTourConfig::TourId))
     throw Refusal(TarrowCodes::BadRequest, "there is no tour " + tourId);
   // One more than the highest level means no cap.
   const int32_t levelCap = wish.Int("levelCap");
@@ -117,12 +120,13 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
   });
 
   // Clients withdraw any challenge that they still remember, even one played long ago. A client that has just
-  // started sends "unlessAwaited", to keep a challenge for which the player waits on another device.
+  // started sends "unlessAwaited", to keep a challenge for which the player waits on another device. Each
+  // device has a token of its own; the same one on another connection is a broken one of this device.
   routes.Add("metagame.friendsHandler.cancelFriendMatch", [&](const Request& request) {
     Player& player = request.Asker();
     const std::string matchId = request.parameters.Text("matchId");
     const auto waitsForIt = [&](const Session* other) {
-      return other->id != request.session.id && other->friendMatch == matchId;
+      return other->accessToken != request.session.accessToken && other->friendMatch == matchId;
     };
     if (request.parameters["unlessAwaited"] == json::Value(true) &&
         std::ranges::any_of(services.sessionsOf(player.id), waitsForIt))

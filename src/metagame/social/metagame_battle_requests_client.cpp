@@ -1,6 +1,7 @@
 #include "metagame/social/metagame_battle_requests_client.h"
 
 #include "engine/core/ref.h"
+#include "foundation/network/tarrow_codes.h"
 #include "net/metagame/request_options.h"
 
 namespace metagame {
@@ -51,7 +52,13 @@ core::Task<> MetagameBattleRequestsClient::SendAcceptRequest(std::string matchId
   const auto cache = _cache;
   json::Value wish = _services.Regions->SearchParameters();
   wish.Set("matchId", matchId);
-  co_await _services.Queue->RequestAsync("metagame.friendsHandler.friendMatchJoin", wish, net::kMayFail);
+  try {
+    co_await _services.Queue->RequestAsync("metagame.friendsHandler.friendMatchJoin", wish, net::kMayFail);
+  } catch (const net::MetagameClientResponseException& error) {
+    // Withdrawn, or accepted on another device. After other refusals the player may accept later.
+    if (error.Code() == foundation::TarrowCodes::NotFound) cache->RemoveRequest(matchId);
+    throw;
+  }
   cache->UpdateRequest(matchId);
 }
 

@@ -1185,14 +1185,21 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   EXPECT_EQ(server.remote->matches.size(), 2u);
   End(again);
 
-  // Bob waits on one device and starts the game on another one.
-  challenge(*bob, ann);
-  const json::Value third = ann.Next();
-  PlayerClient other(_backend->Port());
-  other.Ask("metagame.playerHandler.authenticate", json::Object({{"accessToken", token}}));
-  other.Ask("metagame.friendsHandler.cancelFriendMatch",
-            json::Object({{"matchId", third["payload"]["friendMatchId"]}, {"unlessAwaited", true}}));
-  EXPECT_EQ(join(ann, third), "DOZ-200");
+  // Bob's game starts while he waits for a match: on another device, or again on the same one, whose former
+  // connection is still open.
+  const std::string another =
+      _backend->GetServices().Change([&] { return players.OfferToken(*players.Find(id)); });
+  const auto startGame = [&](const std::string& itsToken) {
+    challenge(*bob, ann);
+    const json::Value open = ann.Next();
+    PlayerClient game(_backend->Port());
+    game.Ask("metagame.playerHandler.authenticate", json::Object({{"accessToken", itsToken}}));
+    game.Ask("metagame.friendsHandler.cancelFriendMatch",
+             json::Object({{"matchId", open["payload"]["friendMatchId"]}, {"unlessAwaited", true}}));
+    return join(ann, open);
+  };
+  EXPECT_EQ(startGame(token), "DOZ-404");
+  EXPECT_EQ(startGame(another), "DOZ-200");
   EXPECT_EQ(ann.NextMatch(), bob->NextMatch());
 }
 

@@ -126,6 +126,26 @@ TEST_F(FriendsTest, FriendsAtFacebookHaveNamedEachOther) {
   EXPECT_EQ(load(ann, "f-ben"), 0);
   EXPECT_EQ(load(ben, "f-ann"), 1);
   EXPECT_EQ(load(ann, "f-ben"), 1);
+
+  // Ben's game still names Ann after she has removed him.
+  Wait(ann.queue->RequestAsync("metagame.friendsHandler.removeFriend",
+                               json::Object({{"friendPublicId", ben.id}})));
+  EXPECT_EQ(load(ben, "f-ann"), 0);
+  EXPECT_EQ(load(ann, "f-ben"), 1);
+}
+
+TEST_F(FriendsTest, OperatorsOfferFriendsMoreCourts) {
+  backend.reset();
+  CopyContent();
+  SaveDocument("remote_config", [](json::Value& settings) {
+    const json::Value clay = json::Object({{"TourId", "TournamentClay"}, {"TourNameKey", "clay"}});
+    settings.Set("FriendlyMatchConfiguration", json::Object({{"ExtraTours", json::Array({clay})}}));
+  });
+  StartBackend();
+  Somebody ann(*backend, "Ann", 0), ben(*backend, "Ben", 0);
+  Befriend(ann, ben);
+  EXPECT_EQ(CodeOf(ann.battles->SendRequestMatch(ben.id, 5, "TournamentClay", true)), "");
+  EXPECT_EQ(CodeOf(ann.battles->SendRequestMatch(ben.id, 5, "TournamentGrass", true)), "DOZ-400");
 }
 
 TEST_F(FriendsTest, AFriendMatchDoesntHoldTheDevicesNextPlayer) {
@@ -159,12 +179,18 @@ TEST_F(FriendsTest, FriendsChallengeEachOther) {
   EXPECT_EQ(ben.challenges->GetWaitingBattles().size(), 0);
 
   // Players who start the game later see the challenge, too.
-  ben.challenges->UpdateCache(Wait(ben.queue->RequestAsync("metagame.playerHandler.getPlayer"))["player"]);
+  const json::Value loaded = Wait(ben.queue->RequestAsync("metagame.playerHandler.getPlayer"))["player"];
+  ben.challenges->UpdateCache(loaded);
   EXPECT_EQ(ben.battles->GetRequests().at(0).LevelCap, 5);
 
   Wait(ben.battles->SendCancelRequest(request.MatchId));
   ASSERT_TRUE(Until([&] { return canceller == "Ben"; }));
   EXPECT_FALSE(ann.challenges->HasRequestsWaiting() || ben.challenges->HasRequestsWaiting());
+
+  // A challenge that ended while the game was loading doesn't come back once the player has tried to accept.
+  ben.challenges->UpdateCache(loaded);
+  EXPECT_EQ(CodeOf(ben.battles->SendAcceptRequest(request.MatchId)), "DOZ-404");
+  EXPECT_FALSE(ben.challenges->HasRequestsWaiting());
 
   // If two challenges cross, the later one stays, even if a device no longer knows the earlier one.
   const BattleRequestInfo earlier = Wait(ann.battles->SendRequestMatch(ben.id, 5, "Tour2", true));

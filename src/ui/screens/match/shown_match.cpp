@@ -28,9 +28,11 @@ namespace {
 using match::PlayerGameplayProfile;
 
 // In tournaments with teams, dresses both players in their teams' outfits and returns the local player's
-// team. Otherwise returns none.
+// team. Friends who play there, and giants, keep their own. Otherwise returns none.
 std::optional<int32_t> DressForTeams(match::MatchData& match, bool localIsFirst, const Services& services) {
   if (services->MatchArt->Tours->GetTourAssetsById(match.TourId)->SkinOverride.empty()) return std::nullopt;
+  using namespace match::MatchType;
+  if (match.MatchType == MatchTypeFriend || match.MatchType == MatchTypeBossMode) return 0;
   int32_t team = 0, opponents = 1;
   if (services->Caches)
     if (const auto& tournament = services->Caches->EventsCache->TournamentCache()->SignedTournament()) {

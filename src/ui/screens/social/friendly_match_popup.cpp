@@ -15,6 +15,7 @@
 #include "metagame/social/metagame_friends_client.h"
 #include "metagame/social/metagame_white_label_client.h"
 #include "net/metagame/metagame_async_client.h"
+#include "net/metagame/request_options.h"
 #include "presentation/assembly/match_art.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/kit/loading_circle.h"
@@ -25,8 +26,8 @@
 #include "ui/screens/common/character_loader.h"
 #include "ui/screens/common/player_row.h"
 #include "ui/screens/common/tour_loader.h"
-#include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/match_entry.h"
 #include "ui/screens/matchmaking/match_search.h"
 
@@ -339,7 +340,7 @@ core::Task<> FriendlyMatchPopupViewController::Accept() {
     const core::Task<> accepting = ChallengesOf(_hub).SendAcceptRequest(_matchId);
     co_await accepting.Ended();
     SetBusy(false);
-    if (accepting.HasSucceeded()) co_return;
+    if (accepting.HasSucceeded()) co_return TellIfOffline().Forget();
   }
   SetBusy(false);
   ShowToast(services, "friend_invite_canceled");
@@ -347,6 +348,16 @@ core::Task<> FriendlyMatchPopupViewController::Accept() {
     Close();
   else
     OnRefuse();
+}
+
+// The popup stays open, because the friend may only be looking at another app.
+core::Task<> FriendlyMatchPopupViewController::TellIfOffline() {
+  const Services services = _hub->Services;
+  const core::Task<> loading = services->Clients->Friends->FriendListLoad(net::kMayFail);
+  co_await loading.Ended();
+  const metagame::FriendInfo* friendNow = services->Caches->FriendsCache->FriendGet(_opponent.PublicID);
+  if (_isWaiting && friendNow && friendNow->Status == metagame::PlayerOnlineStatus::Offline)
+    ShowToast(services, "social_friends_play_offline", {NameInSentence(friendNow->Name)});
 }
 
 void FriendlyMatchPopupViewController::OnAccept() {
@@ -492,9 +503,7 @@ void FriendChallenges::OnReceived(const BattleRequestInfo& challenge) {
   ShowAll().Forget();
 }
 
-bool FriendChallenges::IsHubBusy() const {
-  return _hub->Services->Matches->IsAway() || _hub->Hub->Presenting();
-}
+bool FriendChallenges::IsHubBusy() const { return _hub->Home->IsBusyPresenting() || _hub->Hub->Presenting(); }
 
 // Withdraws the player's own challenges. Call this only while no popup waits for their matches.
 void FriendChallenges::WithdrawOwn() const {

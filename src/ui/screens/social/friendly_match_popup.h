@@ -82,6 +82,7 @@ class FriendlyMatchPopupViewController : public PopupViewController<FriendlyMatc
   void OnRefuse();
   core::Task<> Send();
   core::Task<> Accept();
+  core::Task<> TellIfOffline();
   core::Task<> Refuse();
   core::Task<> Withdraw();
   core::Task<> Mute();

@@ -4,7 +4,10 @@
 #include "liveops/api/liveops_tools.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/session_clients.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/social/metagame_battle_requests_cache.h"
+#include "metagame/social/metagame_friends_client.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/popup/generic_popup.h"
@@ -70,6 +73,22 @@ struct PopupSequenceTest : HubTest {
 TEST(PriorityTriggerTest, OperatorsNameAPopupInAnyLetterCaseOrByNumber) {
   const std::vector<std::string> names = {"ratinG", "1", "Nobody", "1000"};
   EXPECT_EQ(IPriorityTrigger::ConvertToMainHubTriggerList(names), (MainHubTriggers{Rating, PendingOrders}));
+}
+
+TEST_F(PopupSequenceTest, AFriendsChallengeComesAfterAllOthers) {
+  due = {PendingOrders, LeagueChange};
+  Sequence().Begin(LifecycleState::ColdStart);
+  metagame::MetagameBattlesRequestCache& challenges = *services->Caches->BattleRequestsCache;
+  challenges.AddRequest(json::Parse(R"({"friendMatchId": "1", "tourId": "Tour2", "levelCap": 3,
+      "allowAllStrings": true, "joined": ["ann"], "teamA": [{"publicId": "ann"}], "teamB": [{}]})"));
+  challenges.NotifyObservers();
+  core::RunUntilEnded(services->Clients->Friends->FriendListLoad());  // before it, no challenge shows
+  t.Step(0.5);
+  Close();
+  EXPECT_EQ(shown.size(), 2u);
+  EXPECT_FALSE(t.Shown("FriendlyMatchPopupView"));
+  Close();
+  t.Until([&] { return t.Shown("FriendlyMatchPopupView"); });
 }
 
 TEST_F(PopupSequenceTest, ShowsAsManyAsAreAllowedAndTheRestNextTime) {

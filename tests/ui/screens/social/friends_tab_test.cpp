@@ -256,6 +256,22 @@ TEST_F(FriendsTabTest, FriendsMayTryAgainWhenThereIsNoRoomForTheirMatch) {
   EXPECT_TRUE(services->Clients->BattleRequests->GetRequests().empty());
 }
 
+TEST_F(FriendsTabTest, WhoeverAcceptsReadsThatTheFriendHasLeft) {
+  ShowFriends();
+  Befriend();
+  Ask("createFriendMatch", Challenge());
+  ASSERT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Accept"); }));
+  other.client->ForceDisconnect();
+  ASSERT_TRUE(Until([&] {
+    core::RunUntilEnded(services->Clients->Friends->FriendListLoad());
+    return services->Caches->FriendsCache->GetOnlineFriendList().empty();
+  }));
+  t.Click("FriendlyMatchPopupView/Accept");
+  ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
+  EXPECT_NE(t.Read("ShortLivedMessage").find("is offline"), std::string::npos) << t.Read("ShortLivedMessage");
+  EXPECT_TRUE(t.Shown("FriendlyMatchPopupView/Close"));
+}
+
 TEST_F(FriendsTabTest, AFriendsLinkSendsARequestThatTheFriendCanAccept) {
   TakeInvites()->ReceiveInvite(other.id);
   services->HubRequests->NextPlace = {MainHubTab::Events};  // meanwhile, the player was at the events
