@@ -1,6 +1,7 @@
 #include "platform/popups/scheduler.h"
 
 #include "engine/core/delay.h"
+#include "foundation/time/trusted_clock.h"
 #include "platform/popups/live_ops_log.h"
 
 namespace platform {
@@ -200,6 +201,11 @@ void Scheduler::LoadPopup(Waiting request) {
           {"reload_triggered", "false"},
           {"added_to_waiting_queue", "true"}});
     return EnqueueRequestToShowPopup(std::move(request));
+  }
+  if (!popup->IsOffer() &&
+      !popup->IsActive(foundation::AppDateTime::UtcNow())) {  // offers have their own check
+    DequeueNextPopup();
+    return Refuse(popupId, "popup-not-active");
   }
   if (popup->IsOffer() && !_context->offers) {
     LiveOpsLog::Error("The popup {popup} sells something, but there is no seller", {popupId});

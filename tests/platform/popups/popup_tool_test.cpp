@@ -299,6 +299,22 @@ TEST_F(PopupToolTest, AFailedPopupKeepsNobodyWaitingAndMayBeAskedForAgain) {
   EXPECT_EQ(ShownAfter(1), "broken");
 }
 
+TEST_F(PopupToolTest, AnnouncementsKeepToTheirDates) {
+  const auto add = [&](const char* id, const char* start, const char* end) {
+    PopupData popup = Announcement(id);
+    popup.StartDate = start;
+    popup.EndDate = end;
+    shelf->Add(popup);
+  };
+  add("over", "", "2020-01-01T00:00:00Z");
+  add("early", "2999-01-01T00:00:00Z", "");
+  add("now", "2020-01-01T00:00:00Z", "2999-01-01T00:00:00Z");
+  tool->UpdatePopupList({"over", "early", "now"});
+  for (const char* id : {"over", "early", "now"}) tool->ShowPopup(id);
+  EXPECT_EQ(ShownAfter(2), "now");
+  EXPECT_EQ(errors, (std::vector<std::string>{"over popup-not-active", "early popup-not-active"}));
+}
+
 TEST_F(PopupToolTest, WhoeverAsksForAPopupHearsOfNoError) {
   const core::Connection failing = tool->OnPopupShowError.Add([this](const auto&...) {
     tool = nullptr;
