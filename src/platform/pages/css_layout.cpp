@@ -72,6 +72,34 @@ std::string MarkerOf(const CssBox& item) {
   return ConvertToAlphaNumber(index, style) + ".";
 }
 
+using Reading = CssPlacedWord::Reading;
+
+// Returns how a letter reads, and AsItsLine for digits and signs.
+Reading ReadingOf(char32_t c) {
+  const auto isIn = [c](char32_t first, char32_t last) { return c >= first && c <= last; };
+  if (isIn(0x590, 0x8FF) || isIn(0xFB1D, 0xFDFF) || isIn(0xFE70, 0xFEFC)) return Reading::FromRight;
+  const bool isLetter = isIn('A', 'Z') || isIn('a', 'z') || (isIn(0xC0, 0x58F) && c != U'×' && c != U'÷');
+  return isLetter ? Reading::FromLeft : Reading::AsItsLine;
+}
+
+// Latin words, the numbers after them and all between are read as one, up to the next Arabic word.
+void FindReadings(std::vector<CssPlacedWord>& words) {
+  const size_t none = words.size();
+  size_t next = none;  // the word after those that are read from left to right
+  for (size_t i = 0; i < words.size(); ++i) {
+    const std::u32string letters = core::utf8::Characters(words[i].Word->Text);
+    const auto letter =
+        std::ranges::find_if(letters, [](char32_t c) { return ReadingOf(c) != Reading::AsItsLine; });
+    const bool isNumber = std::ranges::any_of(letters, [](char32_t c) { return c >= '0' && c <= '9'; });
+    if (letter != letters.end() && ReadingOf(*letter) == Reading::FromRight) {
+      words[i].Reads = Reading::FromRight;
+      next = none;
+    } else if (letter != letters.end() || (isNumber && next != none)) {
+      for (next = std::min(next, i); next <= i; ++next) words[next].Reads = Reading::FromLeft;
+    }
+  }
+}
+
 core::Rect FindReach(const CssBox& box) {
   CssBoxLayout& layout = *box.Layout;
   core::Rect reach = layout.Bounds();
@@ -112,6 +140,14 @@ float CssLayoutEngine::HeightOf(const CssBox& box) const {
   return HasLength(box.Height) ? Length(box.Height, box.Layout->Size.y, box) : 0;
 }
 
+std::shared_ptr<const PageText> CssLayoutEngine::Measure(const std::string& word, const CssBox& box,
+                                                         CssPlacedWord::Reading reads) const {
+  // The mark puts a full stop or a bracket on the side where readers from the right expect it.
+  constexpr const char* kFromRightMark = "\u200F";
+  const bool isMarked = box.Direction == "rtl" && reads != Reading::FromLeft;
+  return _graphics.Measure(isMarked ? kFromRightMark + word : word, box.ActualFont());
+}
+
 void CssLayoutEngine::ResolveSides(CssBox& box) const {
   CssBoxLayout& layout = *box.Layout;
   const auto length = [&](const std::string& text) { return Length(text, layout.Size.x, box); };
@@ -122,6 +158,8 @@ void CssLayoutEngine::ResolveSides(CssBox& box) const {
   };
   layout.Margin = {length(box.MarginTop), length(box.MarginRight), length(box.MarginBottom),
                    length(box.MarginLeft)};
+  if (box.Direction == "rtl" && (box.IsTag("ul") || box.IsTag("ol")))  // room for the items' marks
+    std::swap(layout.Margin.Left, layout.Margin.Right);
   layout.Padding = {length(box.PaddingTop), length(box.PaddingRight), length(box.PaddingBottom),
                     length(box.PaddingLeft)};
   const auto radius = [&](const std::string& text) { return Length(text, 0, box); };
@@ -189,18 +227,24 @@ void CssLayoutEngine::PrepareBox(CssBox& box) {
     if (element.WordSpacing != "normal")
       layout.WordSpacing += Length(element.WordSpacing, 1, box) +
                             float(_values.ParseLength(element.WordSpacing, {.isFontSize = true}));
-    for (const CssRect& word : box.Words()) {
-      CssPlacedWord placed{.OwnerBox = &box, .Word = &word, .Height = _graphics.LineHeight(font)};
-      if (!placed.IsLineBreak()) {
-        placed.Text = _graphics.Measure(word.Text, font);
-        placed.Width = placed.Text->Width;
-      }
-      if (word.HasSpaceAfter) placed.SpaceAfter = layout.WordSpacing;
-      layout.Words.push_back(std::move(placed));
+    for (const CssRect& word : box.Words())
+      layout.Words.push_back({.OwnerBox = &box,
+                              .Word = &word,
+                              .Height = _graphics.LineHeight(font),
+                              .SpaceAfter = word.HasSpaceAfter ? layout.WordSpacing : 0});
+    FindReadings(layout.Words);
+    for (CssPlacedWord& word : layout.Words) {
+      if (word.IsLineBreak()) continue;
+      const std::string& text = word.Word->Text;
+      word.Text = Measure(text, box, word.Reads);
+      word.Width =
+          core::IsBlank(text) ? float(core::utf8::Length(text)) * layout.WordSpacing : word.Text->Width;
     }
     if (box.IsImage()) layout.Words.push_back({.OwnerBox = &box, .SpaceAfter = layout.WordSpacing});
   }
   CssBoxLayout& layout = *box.Layout;
+  _hasWordsFromRight =
+      _hasWordsFromRight || std::ranges::count(layout.Words, Reading::FromRight, &CssPlacedWord::Reads) > 0;
   layout.Location = layout.Size = {};
   layout.CollapsedMarginTop = 0;
   layout.LineBoxes.clear();
@@ -337,14 +381,15 @@ void CssLayoutEngine::PlaceMarker(CssBox& item) {
   constexpr float kGap = 5;
   if (!layout.Marker) {
     layout.MarkerText = CssRect{MarkerOf(item)};
-    const auto text = _graphics.Measure(layout.MarkerText->Text, item.ActualFont());
+    const auto text = Measure(layout.MarkerText->Text, item, Reading::AsItsLine);
     layout.Marker = CssPlacedWord{.OwnerBox = &item,
                                   .Word = &*layout.MarkerText,
                                   .Text = text,
                                   .Width = text->Width,
                                   .Height = _graphics.LineHeight(item.ActualFont())};
   }
-  layout.Marker->Left = layout.Location.x - layout.Marker->Width - kGap;
+  layout.Marker->Left =
+      item.Direction == "rtl" ? layout.Right() + kGap : layout.Location.x - layout.Marker->Width - kGap;
   layout.Marker->Top = layout.Location.y + layout.Padding.Top;
 }
 

@@ -21,6 +21,8 @@ struct CssPlacedWord {
   std::shared_ptr<const PageText> Text;
   float Left = 0, Top = 0, Width = 0, Height = 0;
   float SpaceAfter = 0;
+  // Latin words, and the numbers after them, read from left to right even on a line that reads from the right.
+  enum class Reading : uint8_t { AsItsLine, FromLeft, FromRight } Reads = Reading::AsItsLine;
 
   // The selected part of the word: where it begins and ends, as indices of characters and in pixels from the
   // word's left edge. -1: the selection reaches the word's start or end.
@@ -98,6 +100,8 @@ class CssLayoutEngine {
   void HideBrokenBox(CssBox& box, const std::exception& error) const;
   void LoadImages(CssBox& box) const;
   void ResolveSides(CssBox& box) const;
+  std::shared_ptr<const PageText> Measure(const std::string& word, const CssBox& box,
+                                          CssPlacedWord::Reading reads) const;
   float Length(const std::string& length, float hundredPercent, const CssBox& box) const;
   float HeightOf(const CssBox& box) const;  // the one set by its style, or 0
 
@@ -131,7 +135,8 @@ class CssLayoutEngine {
   const CssValueParser& _values;
   ImageLoadHandler& _images;
   const CssPages _pages;
-  bool _breaksPages = true;  // whether words may move to the next page
+  bool _breaksPages = true;         // whether words may move to the next page
+  bool _hasWordsFromRight = false;  // such as Arabic ones
   core::Vector2 _pageSize;
   std::vector<CssBox*> _fixed;
 };

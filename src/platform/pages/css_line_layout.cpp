@@ -54,20 +54,27 @@ void AlignLine(const CssBox& block, CssLineBox& line) {
   }
 }
 
-void Mirror(std::span<CssPlacedWord* const> words) {
+void Mirror(std::span<CssPlacedWord* const> words, bool keepsLatin) {
   if (words.empty()) return;
-  const float sum = words.front()->Left + words.back()->Right();
+  const CssPlacedWord &first = *words.front(), &last = *words.back();
+  const float sum = std::min(first.Left, last.Left) + std::max(first.Right(), last.Right());
   for (CssPlacedWord* word : words) word->Left = sum - word->Right();
+  for (size_t start = 0, end = 0; keepsLatin && start < words.size(); start = ++end) {
+    while (end < words.size() && words[end]->Reads == CssPlacedWord::Reading::FromLeft) ++end;
+    Mirror(words.subspan(start, end - start), false);
+  }
 }
 
-// Reverses what reads from right to left: the whole line, or single boxes on it.
-void ApplyRightToLeft(const CssBox& block, const CssLineBox& line) {
-  if (block.Direction == "rtl") return Mirror(line.Words);
+// Reverses what reads from right to left: the whole line, or single boxes on it. If `keepsLatin`, Latin words
+// on it keep their order.
+void ApplyRightToLeft(const CssBox& block, const CssLineBox& line, bool keepsLatin) {
+  if (block.Direction == "rtl") return Mirror(line.Words, keepsLatin);
   const auto& words = line.Words;
   for (size_t first = 0; first < words.size();) {
     size_t end = first + 1;
     while (end < words.size() && words[end]->OwnerBox == words[first]->OwnerBox) ++end;
-    if (words[first]->OwnerBox->Direction == "rtl") Mirror(std::span(words).subspan(first, end - first));
+    if (words[first]->OwnerBox->Direction == "rtl")
+      Mirror(std::span(words).subspan(first, end - first), keepsLatin);
     first = end;
   }
 }
@@ -125,7 +132,7 @@ void CssLayoutEngine::CreateLineBoxes(CssBox& block) {
   FlowBox(flow, block);
   for (CssLineBox& line : layout.LineBoxes) {
     AlignLine(block, line);
-    ApplyRightToLeft(block, line);
+    ApplyRightToLeft(block, line, _hasWordsFromRight);  // pages without Arabic are mirrored whole
     ShiftLetters(line);
     for (const CssPlacedWord* word : line.Words) UpdateRectangles(line, *word);
     for (const auto& [box, rect] : line.Rectangles) {

@@ -11,9 +11,11 @@ std::unique_ptr<CssBox> DomParser::CreateBlockFor(const CssBox& parent) const {
 }
 
 // Turns fixed boxes into blocks. Those that weren't blocks before are only as wide as their content. Table
-// rows and columns stay in their table.
+// rows and columns stay in their table. Flex boxes and grids show as usual blocks, fixed or not.
 void DomParser::CorrectFixedBoxes(CssBox& box) const {
   for (auto& child : box._boxes) {
+    if (child->Display == "flex" || child->Display == "grid") child->Display = "block";
+    if (child->Display == "inline-flex" || child->Display == "inline-grid") child->Display = "inline-block";
     CorrectFixedBoxes(*child);
     if (child->Position != "fixed") continue;
     if (child->IsImage() && child->Display != "none") {

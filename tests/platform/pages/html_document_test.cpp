@@ -42,6 +42,9 @@ TEST(HtmlDocument, WordsFlowIntoLinesAndBlocks) {
       {"<body style='margin:0'><ol style='margin:0 0 0 40px;list-style-type:lower-roman' reversed=1 start=4>"
        "<li>a</li><li>b</li></ol>",
        {"iv. 5 0", "a 40 0", "iii. -5 20", "b 40 20"}},
+      {"<body style='margin:0'>a<div style='display:flex'><b>b</b></div><p "
+       "style='margin:0;display:grid'>c</p>d",
+       {"a 0 0", "b 0 20", "c 0 40", "d 0 60"}},
       // Word spacing is added twice: as a length (4) and in points, like a font's size (3).
       {"<body style='margin:0;'><span style='word-spacing:4px'>a b</span>", {"a 0 0", "b 27 0"}},
       {"<body style='margin:0'><div style='width:100%;padding:5px;background-color:#ffffff'>a</div>",
@@ -68,6 +71,19 @@ TEST(HtmlDocument, WordsFlowIntoLinesAndBlocks) {
        {"box 18 0 60 30", "bb 38 5"}},
   };
   for (const auto& [html, calls] : cases) EXPECT_EQ(Draw(html), calls) << html;
+}
+
+// The Arabic letter is two bytes, so it is 20 wide.
+TEST(HtmlDocument, ArabicPagesKeepLatinWordsInOrder) {
+  const std::pair<const char*, Calls> cases[] = {
+      {"ك Golden Cup 5 ك", {"<ك 170 0", "Golden 40 0", "Cup 110 0", "5 150 0", "<ك 0 0"}},
+      {"ك Cup - 10-20", {"<ك 120 0", "Cup 0 0", "- 40 0", "10- 60 0", "20 90 0"}},
+      {"ك Cup - ك", {"<ك 110 0", "Cup 70 0", "<- 40 0", "<ك 0 0"}},
+      {"10-20 ك", {"<10- 70 0", "<20 40 0", "<ك 0 0"}},
+      {"ك<br>Golden Cup", {"<ك 0 0", "Golden 0 20", "Cup 70 20"}},
+      {"<ul style='margin:0 0 0 40px'><li>ك</li></ul>", {"<• 265 0", "<ك 0 0"}}};
+  for (const auto& [html, calls] : cases)
+    EXPECT_EQ(Draw("<body dir=rtl style='margin:0'>" + std::string(html) + "</body>", 300), calls) << html;
 }
 
 TEST(HtmlDocument, TablesPutThingsSideBySide) {

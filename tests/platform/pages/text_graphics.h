@@ -1,10 +1,12 @@
 #pragma once
 
+#include "engine/core/text.h"
 #include "platform/pages/page_graphics.h"
 
 namespace platform::testing {
 
-// Records what is drawn. Each character is 10 wide, and each line 20 high.
+// Records what is drawn. Each character is 10 wide, and each line 20 high. As with the game's fonts, blanks
+// alone have no width. A mark that a text reads from the right is written "<".
 class TextGraphics final : public PageGraphics {
  public:
   std::vector<std::string> Calls;          // "aaa 8 8", "box 0 0 96 20"
@@ -13,7 +15,7 @@ class TextGraphics final : public PageGraphics {
 
   float LineHeight(const RFont&) const override { return 20; }
   std::shared_ptr<const PageText> Measure(const std::string& text, const RFont&) const override {
-    return std::make_shared<Text>(text);
+    return std::make_shared<Text>(core::Replace(text, "\u200F", "<"));
   }
   bool IsVisible(const core::Rect& rect) const override { return rect.Overlaps(Visible); }
   void PushClip(const core::Rect& rect) override { Call("clip", rect); }
@@ -37,7 +39,8 @@ class TextGraphics final : public PageGraphics {
 
  private:
   struct Text final : PageText {
-    explicit Text(const std::string& text) : PageText(float(text.size()) * 10), Written(text) {}
+    explicit Text(const std::string& text)
+        : PageText(core::IsBlank(text) ? 0 : float(text.size()) * 10), Written(text) {}
     const std::string Written;
   };
   static std::string Numbers(std::initializer_list<float> numbers) {
