@@ -8,20 +8,22 @@
 
 namespace backend {
 
+static bool IsGift(std::string_view kind) { return kind.starts_with("claim:"); }
+
 namespace {
 
 struct Mail {
   std::string id;  // its folder's name
   json::Value content;
 
-  bool IsGift() const { return content["kind"].Text().starts_with("claim:"); }
+  bool IsGift() const { return backend::IsGift(content["kind"].Text()); }
 };
 
 }  // namespace
 
 // Returns the inbox's template for a kind of mail. Unknown kinds count as news.
 static std::string_view TemplateOf(std::string_view kind) {
-  if (kind.starts_with("claim:")) return "main_template_claims";
+  if (IsGift(kind)) return "main_template_claims";
   return kind == "Community" ? "main_template_community" : "main_template_news";
 }
 
@@ -51,9 +53,12 @@ static std::vector<Mail> ReadMails(const std::filesystem::path& folder) {
   return mails;
 }
 
-// Returns when the player got a mail: at its release, or when the account was made, if that was later.
+// Returns when the player got a mail: at its release. Presents, and mails without a date, came with the account
+// if that is younger.
 static int64_t ReleaseOf(const json::Value& mail, const Player& player) {
-  return std::max(TimeOf(player.data["createdAt"]), TimeOf(mail["released"]));
+  const int64_t released = TimeOf(mail["released"]);
+  const bool isNews = mail["kind"].IsText() && !IsGift(mail["kind"].Text());
+  return isNews && released ? released : std::max(TimeOf(player.data["createdAt"]), released);
 }
 
 // Returns the text in the reader's language, or else in English.
@@ -90,13 +95,19 @@ static bool IsFor(const Player& player, const Mail& mail) {
   return !mail.IsGift() || player.data["compensations"][mail.id].IsObject();
 }
 
+static bool ReadsFromRight(std::string_view language) { return language.starts_with("ar"); }
+
+// The attributes of an element whose text reads from left to right, on a page that reads from right to left.
+static constexpr std::string_view kFromLeft = R"( dir="ltr" align="left")";
+
 static std::string Card(const Mail& mail, const std::string& language, bool isClaimed) {
   const auto& [id, content] = mail;
   std::string card = R"(<div class="card"><table><tr>)";
   if (const json::Value& picture = content["picture"]; picture.IsText())
     card += R"(<td width="180"><img src="/mail/)" + id + "/" + picture.Text() + R"(" width="150"></td>)";
-  card +=
-      "<td><h2>" + In(language, content["title"]) + "</h2><p>" + In(language, content["line"]) + "</p></td>";
+  card += "<td";
+  if (ReadsFromRight(language) && !content["title"].Contains(language)) card += kFromLeft;
+  card += "><h2>" + In(language, content["title"]) + "</h2><p>" + In(language, content["line"]) + "</p></td>";
   card += R"(<td width="274">)";
   if (isClaimed)
     card += R"(<p class="done">{{mail_claimed}}</p>)";
@@ -107,10 +118,18 @@ static std::string Card(const Mail& mail, const std::string& language, bool isCl
   return card + "</td></tr></table></div>";
 }
 
+namespace {
+
+struct Article {
+  std::string text, language;
+};
+
+}  // namespace
+
 // An article's address may end with the page to read: "cup-es" is es.html in the folder "cup", and
 // "cup-en-booster" is en-booster.html. Otherwise `language` names the page.
-static std::optional<std::string> FindArticle(const std::filesystem::path& folder, std::string id,
-                                              std::string language) {
+static std::optional<Article> FindArticle(const std::filesystem::path& folder, std::string id,
+                                          std::string language) {
   if (!core::IsPlainFileName(id)) return std::nullopt;
   const std::string asked = id;
   for (size_t end; !std::filesystem::exists(folder / id) && (end = id.rfind('-')) != id.npos;) {
@@ -119,8 +138,9 @@ static std::optional<std::string> FindArticle(const std::filesystem::path& folde
   }
   if (!core::IsPlainFileName(id)) return std::nullopt;
   if (core::IsPlainFileName(language))
-    if (auto text = core::ReadFile(folder / id / (language + ".html"))) return text;
-  return core::ReadFile(folder / id / "en.html");
+    if (auto text = core::ReadFile(folder / id / (language + ".html"))) return Article{*text, language};
+  auto text = core::ReadFile(folder / id / "en.html");
+  return text ? std::optional(Article{*text, "en"}) : std::nullopt;
 }
 
 // Fills in the counters of {{count_...}}, which clients send with the request.
@@ -183,7 +203,7 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
   const auto answer = [folder](const httplib::Request& request, httplib::Response& response,
                                const std::string& body) {
     const std::string styles = core::ReadFile(folder / "styles.css").value_or("");
-    const bool readsFromRight = request.get_param_value("language").starts_with("ar");
+    const bool readsFromRight = ReadsFromRight(request.get_param_value("language"));
     response.set_content("<html><head><style>" + styles + "</style></head><body" +
                              (readsFromRight ? " dir=\"rtl\" align=\"right\"" : "") + ">" + body +
                              "</body></html>",
@@ -258,12 +278,17 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
   });
   server.Get("/public/rudara/html/([^/]+)", [=](const httplib::Request& request,
                                                 httplib::Response& response) {
-    if (const auto text = FindArticle(folder, request.matches[1], request.get_param_value("language")))
-      answer(request, response,
-             WithCounts(*text, request) +
-                 R"(<div class="foot"><a class="more" href="rudara-back://news">{{mail_back}}</a></div>)");
-    else
+    const std::string language = request.get_param_value("language");
+    const auto article = FindArticle(folder, request.matches[1], language);
+    if (!article) {
       response.status = 404;
+      return;
+    }
+    std::string text = WithCounts(article->text, request);
+    if (ReadsFromRight(language) && !ReadsFromRight(article->language))
+      text = "<div" + std::string(kFromLeft) + ">" + text + "</div>";
+    answer(request, response,
+           text + R"(<div class="foot"><a class="more" href="rudara-back://news">{{mail_back}}</a></div>)");
   });
   AddVideos(server, "/feeds/api/videos/([^/]+)", folder, &InYoutubeFormat);
   AddVideos(server, "/api/v2/video/([^/]+)\\.json", folder, &InVimeoFormat);

@@ -249,6 +249,10 @@ TEST_F(WebOfPlayersTest, PlayersReadTheirMailInTheirLanguage) {
       {"/cup?language=..%2Fwelcome%2Fen", "<h2>The community cup</h2>"}};
   for (const auto& [path, part] : pages)
     EXPECT_NE(get(std::string("/public/rudara/html") + path).second.find(part), std::string::npos) << path;
+  // An English article stays readable for Arabic players, whose pages read from the right.
+  const std::string fromLeft = R"(<div dir="ltr" align="left">)";
+  EXPECT_NE(get("/public/rudara/html/cup-en?language=ar").second.find(fromLeft), std::string::npos);
+  EXPECT_EQ(get("/public/rudara/html/cup?language=ar").second.find(fromLeft), std::string::npos);
   EXPECT_EQ(get("/public/rudara/html/..%2Fplatform").first, 404);
   for (const char* path : {"/feeds/api/videos/rally?v=2", "/api/v2/video/rally.json"}) {
     EXPECT_NE(get(path).second.find("/videos/rally.mp4"), std::string::npos) << path;
@@ -264,7 +268,7 @@ TEST_F(WebOfPlayersTest, TheLatestMailComesFirst) {
   constexpr std::pair<const char*, const char*> mails[] = {
       {"a", ""}, {"b", "2020-02-01T00:00:00Z"}, {"c", "2020-03-01T00:00:00Z"}, {"d", "2020-02-01T00:00:00Z"}};
   for (const auto& [id, released] : mails) {
-    json::Value mail = json::Object({{"kind", "news"}});
+    json::Value mail = json::Object({{"kind", "news"}, {"title", json::Object({{"en", "The cup"}})}});
     if (*released) mail.Set("released", released);
     std::filesystem::create_directories(content / "mail" / id);
     core::ReplaceFile(content / "mail" / id / "mail.json", json::Write(mail));
@@ -277,6 +281,11 @@ TEST_F(WebOfPlayersTest, TheLatestMailComesFirst) {
   std::string order;
   for (const json::Value& mail : list.Items()) order += mail["id"].Text();
   EXPECT_EQ(order, "cbda");
+  EXPECT_EQ(list[0]["releaseEpoch"], json::Value(1583020800)) << "or old news would be new to new players";
+  // On an Arabic page, a mail without Arabic still reads from left to right.
+  const char* const inArabic = "/public/rudara/html?template=main_template_news&language=ar";
+  EXPECT_NE(Get(backend.PlatformPort(), inArabic).second.find(R"(<td dir="ltr" align="left"><h2>The cup)"),
+            std::string::npos);
 }
 
 }  // namespace
