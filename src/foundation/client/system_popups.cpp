@@ -5,15 +5,27 @@
 
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "engine/core/utf8.h"
 #include "engine/render/device.h"
 #include "foundation/tasks/main_thread_dispatcher.h"
 
 namespace foundation {
 
+// The system's windows don't break lines themselves.
+static std::string WithLineBreaks(const std::string& message) {
+  constexpr size_t kLong = 60;
+  std::u32string letters = core::utf8::Characters(message);
+  for (size_t i = 0, start = 0; i < letters.size(); ++i) {
+    if (letters[i] == ' ' && i - start >= kLong) letters[i] = '\n';
+    if (letters[i] == '\n') start = i + 1;
+  }
+  return core::utf8::Text(letters);
+}
+
 void SystemPopups::Show(const std::string& title, const std::string& message,
                         std::vector<std::string> buttons, std::function<void(int32_t)> onClosed) {
   // Waits for the next frame, so that the caller can finish first.
-  MainThreadDispatcher::Dispatch([title, message, buttons, onClosed] {
+  MainThreadDispatcher::Dispatch([title, message = WithLineBreaks(message), buttons, onClosed] {
     std::vector<SDL_MessageBoxButtonData> shown;
     for (const std::string& button : buttons)
       shown.push_back({shown.empty() ? uint32_t(SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT) : 0u,
