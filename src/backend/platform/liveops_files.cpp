@@ -1,5 +1,7 @@
 #include "backend/platform/liveops_files.h"
 
+#include <regex>
+
 #include "backend/platform/page_keys.h"
 #include "backend/references.h"
 #include "backend/shop/offers.h"
@@ -27,12 +29,23 @@ void RequireId(const std::vector<Record>& records, int32_t id, int32_t rule, con
                        std::to_string(id));
 }
 
+// False for words that this game's clients can't answer. They take a criteria with such a word as met, so a
+// rule for a few players would reach all.
+bool HasValue(const std::string& word) {
+  static const std::regex known(
+      R"(!(event\..+|random\.(double|percentage)|system\.(platform|bundle|timestamp)|)"
+      R"(counter\.(days|sessions)\.[0-9]+\.(actions\.[0-9]+|triggers\.[^.]+)))");
+  if (word.starts_with('!')) return std::regex_match(word, known);
+  return !word.starts_with('~') && !word.starts_with('*');
+}
+
 // Throws unless the operation compares two values, each of which may have $LENGTH, $MAX or $MIN in front.
 void CheckOperation(const Criteria& criteria) {
   const std::string place = "rules.json, criteria " + std::to_string(criteria.id);
   int values = 0, comparisons = 0;
   for (const std::string& word : criteria.operation) {
     if (word.size() < 2 || !word.starts_with('$')) {
+      if (!HasValue(word)) throw core::Format(place + ": the game has no value " + word);
       ++values;
       continue;
     }
@@ -71,7 +84,7 @@ LiveopsFiles::Written LiveopsFiles::FindFiles() const {
   std::error_code missing;
   for (const char* folder : {"liveops", "popups", "mail"})
     for (const auto& file : fs::recursive_directory_iterator(_content / folder, missing))
-      if (const auto type = file.path().extension(); type == ".json" || type == ".html")
+      if (const auto type = file.path().extension(); type == ".json" || type == ".html" || type == ".css")
         files[file.path()] = file.last_write_time(missing);
   const fs::path store = _content / "metagame" / "store.json";  // has the packs that popups sell
   files[store] = fs::last_write_time(store, missing);

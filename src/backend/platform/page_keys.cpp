@@ -1,5 +1,8 @@
 #include "backend/platform/page_keys.h"
 
+#include <regex>
+
+#include "backend/platform/popup_files.h"
 #include "engine/core/files.h"
 #include "engine/core/guard.h"
 #include "engine/core/json.h"
@@ -30,15 +33,42 @@ void Check(const fs::path& file, const std::function<bool(const std::string& key
   }
 }
 
+// Something that web pages have, but the game can't show.
+struct Unshown {
+  const char *pattern, *instead;
+};
+constexpr Unshown kNotInMails[] = {
+    {R"(\bbackground\s*:)", "background-color: or background-image:"},
+    {R"(\bborder-radius\b)", "corner-radius"},
+    {R"(\blist-style\s*:)", "list-style-type:"},
+    {R"(<section\b)", "<div>"},
+    {R"([0-9]rem\b)", "a size in px"},
+    {R"(\b(width|height|font-size|margin|padding)(-[a-z]+)?\s*:([^;:}"']{0,40}\s)?\s*[0-9.]*[1-9][0-9.]*(?=[\s;}"']))",
+     "a size with its unit, as 20px"},
+    {R"(\brgba\([^)]{0,40},\s*(0?\.[0-9]+|1(\.0*)?)\s*\))", "the last number from 0 to 255"}};
+constexpr Unshown kNotInPopups[] = {
+    {R"(<(b|strong|i|em|br|li)(?=[\s/>]))", "an element of its own for each text in one look"},
+    {R"(<(iframe|video)\b)", R"(<source type="video/mp4" src="https://…"> with a place and size)"}};
+
+void WarnOfUnshown(const fs::path& file, std::span<const Unshown> unshown) {
+  const std::string text = core::ReadFile(file).value_or("");
+  for (const auto& [pattern, instead] : unshown)
+    if (std::smatch found; std::regex_search(text, found, std::regex(pattern, std::regex::icase)))
+      logging::Warning("{file}: the game can't show \"{found}\", write {instead}",
+                       {file.string(), found.str(), instead});
+}
+
 void CheckPopup(const fs::path& folder) {
   PageKeys keys{"endDate"};
-  for (const char* extension : {".png", ".gif"})
-    for (const fs::path& picture : FilesIn(folder, extension)) keys.insert(picture.stem());
+  for (const auto& entry : fs::directory_iterator(folder))
+    if (PictureTypeOf(entry.path())) keys.insert(entry.path().stem());
   const json::Value popup = json::ParseFile(folder / "popup.json");
   if (popup["offers"].IsArray())
     for (size_t i = 1; i <= popup["offers"].Size(); ++i) keys.insert("offer-price-" + std::to_string(i));
-  for (const fs::path& page : FilesIn(folder, ".html"))
+  for (const fs::path& page : FilesIn(folder, ".html")) {
     Check(page, [&](const std::string& key) { return keys.contains(key); });
+    WarnOfUnshown(page, kNotInPopups);
+  }
 }
 
 // Warns about unknown placeholders in mails. Known ones name a text or a card, in articles also a counter.
@@ -63,6 +93,9 @@ void CheckMails(const fs::path& content) {
     for (const fs::path& article : FilesIn(folder.path(), ".html"))
       Check(article, [&](const std::string& key) { return counters.contains(key) || isText(key); });
   }
+  for (const auto& file : fs::recursive_directory_iterator(content / "mail"))
+    if (const auto type = file.path().extension(); type == ".html" || type == ".css")
+      WarnOfUnshown(file.path(), kNotInMails);
 }
 
 }  // namespace

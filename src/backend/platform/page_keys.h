@@ -2,7 +2,8 @@
 
 namespace backend {
 
-// Logs each {{key}} of a mail or popup that nothing replaces: players would read the key itself.
+// Logs each {{key}} of a mail or popup that nothing replaces, as players would read the key itself, and what
+// the game can't show there.
 void CheckPageKeys(const std::filesystem::path& content);
 
 }  // namespace backend

@@ -16,6 +16,13 @@ static void CheckMembers(const json::Value& value, std::span<const std::string_v
       throw core::Format(place + "/" + member.key + ": there is no such member");
 }
 
+const char* PictureTypeOf(const std::filesystem::path& file) {
+  const std::string extension = file.extension();
+  if (extension == ".png") return "image/png";
+  if (extension == ".jpg" || extension == ".jpeg") return "image/jpeg";
+  return extension == ".gif" ? "image/gif" : nullptr;
+}
+
 static void Check(const json::Value& popup, const std::string& place) {
   constexpr std::string_view members[] = {"category", "startDate", "endDate",  "offerId",
                                           "offers",   "tags",      "metadata", "closeBlockTimeInSeconds"},
@@ -32,6 +39,23 @@ static void Check(const json::Value& popup, const std::string& place) {
   for (const char* key : {"startDate", "endDate"})
     if (const std::string date = json::ToText(popup[key]); !date.empty() && !core::DateTime::Parse(date))
       throw core::Format(place + "/" + key + ": " + date + " is no date");
+}
+
+// A time such as "<+2d>" counts from each request, so it would never come.
+static void CheckDates(const json::Value& popup, const std::string& place) {
+  for (const char* key : {"startDate", "endDate"})
+    if (const std::string date = json::ToText(popup[key]); date.starts_with("<+"))
+      throw core::Format(place + "/" + key + ": " + date + " never comes, write a date");
+}
+
+static void CheckOffer(const json::Value& offer, const json::Value& store, const std::string& place) {
+  const std::string id = json::ToText(offer["id"]);
+  const json::Value* const pack = FindPackEntry(store, id);
+  if (!pack) throw core::Format(place + ": there is no pack " + id);
+  if (!PopupFiles::IsSold(offer, store))
+    throw core::Format(place + ": the pack " + id + " is sold as " +
+                       json::ToText((*pack)["packInfo"]["buyInfo"]["productSku"]) + ", not as " +
+                       json::ToText(offer["sku"]));
 }
 
 // Numbers in a pack's reward are currencies, everything else is items of some kind.
@@ -63,12 +87,12 @@ PopupFiles::PopupFiles(const std::filesystem::path& folder, json::Value store, c
     const std::string id = entry.path().filename();
     try {
       const json::Value popup = json::Parse(*text, file.string());
+      CheckDates(popup, "popups/" + id);
       Check(WithTimes(popup, clock), "popups/" + id);
       // The store is empty if the platform runs without the game.
       if (popup["offers"].IsArray() && _store.Size() > 0)
         for (const json::Value& offer : popup["offers"].Items())
-          if (const std::string pack = json::ToText(offer["id"]); !FindPackEntry(_store, pack))
-            throw core::Format("popups/" + id + "/offers: there is no pack " + pack);
+          CheckOffer(offer, _store, "popups/" + id + "/offers");
       _written[id] = popup;
     } catch (const core::Error& error) {
       onMistake(error);
@@ -100,6 +124,11 @@ std::vector<json::Value> PopupFiles::All() const {
   std::vector<json::Value> popups;
   for (const auto& [id, written] : _written) popups.push_back(Find(id));
   return popups;
+}
+
+bool PopupFiles::IsSold(const json::Value& offer, const json::Value& store) {
+  const json::Value* const pack = FindPackEntry(store, json::ToText(offer["id"]));
+  return pack && offer["sku"].IsText() && (*pack)["packInfo"]["buyInfo"]["productSku"] == offer["sku"];
 }
 
 json::Value PopupFiles::OffersFor(Player& player, const json::Value& popup, const json::Value& store) {

@@ -7,6 +7,9 @@ namespace backend {
 
 struct Player;
 
+// Returns the type of a popup's picture, or null if popups can't have such files.
+const char* PictureTypeOf(const std::filesystem::path& file);
+
 // The popups that operators have written: content/popups/<id>/popup.json.
 class PopupFiles {
  public:
@@ -20,6 +23,9 @@ class PopupFiles {
   json::Value Find(const std::string& id) const;
   std::vector<json::Value> All() const;
   bool IsLeftOut(const std::string& id) const { return _leftOut.contains(id); }
+
+  // Whether the store has the offer's pack, at the offer's price. Nothing else is delivered.
+  static bool IsSold(const json::Value& offer, const json::Value& store);
 
   // Returns the popup's offers, with the supply that is left for this player. `store` is the store document
   // that the player's game has loaded; the packs' rewards come from it.

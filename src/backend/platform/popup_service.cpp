@@ -18,11 +18,6 @@ namespace {
 
 namespace fs = std::filesystem;
 
-const char* PictureTypeOf(const fs::path& file) {
-  const std::string extension = file.extension();
-  return extension == ".png" ? "image/png" : extension == ".gif" ? "image/gif" : nullptr;
-}
-
 // Returns the pictures that a page names: {{panel}} is panel.png in its folder. Appends their bytes to
 // `contents`.
 json::Value PicturesOf(const fs::path& folder, const std::string& page, const std::string& address,
@@ -63,9 +58,8 @@ json::Value FindPopup(const Platform& platform, const std::string& id, const std
 
 // False while a changed store waits for a restart of the back end: players wouldn't get what they pay for.
 bool CanDeliver(const json::Value& popup, const json::Value& store) {
-  return std::ranges::all_of(popup["offers"].Items(), [&](const json::Value& offer) {
-    return FindPackEntry(store, json::ToText(offer["id"])) != nullptr;
-  });
+  return std::ranges::all_of(popup["offers"].Items(),
+                             [&](const json::Value& offer) { return PopupFiles::IsSold(offer, store); });
 }
 
 // Returns the popups with the asking player's own offers, without popups whose packs can't be delivered.

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "backend/platform/page_keys.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
@@ -29,11 +30,17 @@ TEST(LiveopsFilesTest, AMistakeIsNamedAndTheFormerRulesStay) {
       {"liveops/rules.json", "well-played", "well-plaid", "action 201: there is no popup well-plaid"},
       {"liveops/rules.json", R"("action": {"id": 200})", R"("action": {"id": 2})", "there is no action 2"},
       {"liveops/rules.json", "composable", "composeable", "composeable: there is no such member"},
+      {"liveops/rules.json", "!event.MatchCount", "~matches", "criteria 13: the game has no value ~matches"},
+      {"liveops/rules.json", "days.0.actions.201", "day.0.actions.201",
+       "no value !counter.day.0.actions.201"},
       {"liveops/journeys.json", "cup-half", "cup-full", "cup: there is no popup cup-full"},
       {"popups/cup-half/popup.json", R"("endDate": "")", R"("endDate": "tonight")", "tonight is no date"},
+      {"popups/cup-half/popup.json", R"("endDate": "")", R"("endDate": "<+2d>")", "<+2d> never comes"},
       {"popups/cup-half/popup.json", "endDate", "endDat", "cup-half/endDat: there is no such member"},
       {"popups/cup-half/popup.json", "_ANNOUNCEMENTS", "_NEWS", "there is no CATEGORY_NEWS"},
-      {"popups/welcome/popup.json", R"("id": "welcome")", R"("id": "hello")", "there is no pack hello"}};
+      {"popups/welcome/popup.json", R"("id": "welcome")", R"("id": "hello")", "there is no pack hello"},
+      {"popups/welcome/popup.json", "courtfall.welcome", "courtfall.gems500",
+       "the pack welcome is sold as com.orvaneworks.courtfall.welcome, not as"}};
   for (const auto& [name, right, wrong, told] : cases) {
     const std::string text = core::ReadFile(content / name).value();
     ASSERT_NE(text.find(right), text.npos) << right;
@@ -79,6 +86,43 @@ TEST(LiveopsFilesTest, AMistakeIsNamedAndTheFormerRulesStay) {
   files.Get();
   EXPECT_TRUE(log.Contains("{{count_losses}}"));
   EXPECT_FALSE(log.Contains("{{count_wins}}"));
+}
+
+// Authors write pages as for the web. The log says what the game can't show.
+TEST(PageKeysTest, NamesWhatAPageCantShow) {
+  const auto content = core::Folders::Data() / "page_keys_test", shipped = core::Folders::Content();
+  std::filesystem::remove_all(content);
+  for (const char* folder : {"popups/a", "mail/a", "metagame", "texts/en"})
+    std::filesystem::create_directories(content / folder);
+  core::ReplaceFile(content / "popups/a/popup.json", "{}");
+  core::ReplaceFile(content / "metagame/remote_config.json", "{}");
+  const struct {
+    const char *page, *written, *instead;  // null: it shows
+  } cases[] = {{"mail/a/en.html", "<p style='background: red'>", "background-color"},
+               {"mail/a/look.css", "p {border-radius: 8px}", "corner-radius"},
+               {"mail/a/en.html", "<p style='margin: 0 2rem'>", "px"},
+               {"mail/a/en.html", "<p style='width: 100'>", "20px"},
+               {"mail/a/en.html", "<p style='margin: 4px 12 0 0'>", "20px"},
+               {"mail/a/en.html", "<p style='margin: 0 4.5px; width: 10%; height: 0'>", nullptr},
+               {"mail/a/en.html", "<p style='color: rgba(0, 0, 0, 0.5)'>", "255"},
+               {"mail/a/en.html", "<p style='color: rgba(0, 0, 0, 128)'>", nullptr},
+               {"mail/a/en.html", "<b>a</b><br><body>", nullptr},
+               {"popups/a/en.html", "<p>a <b>b</b></p>", "an element of its own"},
+               {"popups/a/en.html", "<body><button>a</button><img src='a'>", nullptr},
+               {"popups/a/en.html", "<video src='a'>", "video/mp4"}};
+  for (const auto& [page, written, instead] : cases) {
+    core::ReplaceFile(content / page, written);
+    logging::Capture log;
+    CheckPageKeys(content);
+    if (instead)
+      EXPECT_TRUE(log.Contains(instead)) << written;
+    else
+      EXPECT_TRUE(log.Lines().empty()) << written << ": " << log.Lines().front();
+    std::filesystem::remove(content / page);
+  }
+  logging::Capture log;
+  CheckPageKeys(shipped);
+  EXPECT_TRUE(log.Lines().empty()) << log.Lines().front();
 }
 
 }  // namespace
