@@ -222,13 +222,14 @@ void Chat::RevokeAccess(const std::string& playerId) {
   Tell({kControl, json::Write(json::Object({{"commands", commands}}))});
 }
 
-// The broker writes all logins to its file for each one that comes or goes, and passes on no message
+// The broker writes all logins and rooms to its file for each login that comes or goes, and passes on no message
 // meanwhile. So there must be few, and only some go at a time.
 void Chat::DropUnusedLogins() {
   constexpr int64_t keptSeconds = 3600;
   constexpr size_t mostAtOnce = 4;
   const int64_t now = _clock.Steady();
   json::Value commands = json::Array();
+  std::set<std::string> left;  // rooms, until somebody else is found there
   for (auto player = _logins.begin(); player != _logins.end();) {
     for (auto& [user, known] : player->second)
       if (!known.holder.expired())
@@ -241,11 +242,17 @@ void Chat::DropUnusedLogins() {
         return false;
       _history->RevokeAccess(user);
       commands.Add(DeleteClient(user));
+      left.insert(known.login.topic);
       return true;
     });
     player = player->second.empty() ? _logins.erase(player) : std::next(player);
   }
-  if (commands.Size() > 0) Tell({kControl, json::Write(json::Object({{"commands", commands}}))});
+  if (left.empty()) return;
+  for (const auto& [player, logins] : _logins)
+    for (const auto& [user, known] : logins) left.erase(known.login.topic);
+  for (const std::string& room : left)
+    commands.Add(json::Object({{"command", "deleteRole"}, {"rolename", room}}));
+  Tell({kControl, json::Write(json::Object({{"commands", commands}}))});
 }
 
 Chat::Login Chat::Authorize(const std::string& playerId, const std::string& clubId, bool hasOwnLogin,

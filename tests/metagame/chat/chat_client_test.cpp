@@ -262,20 +262,28 @@ TEST_F(ChatClientTest, ALoginWaitsAnHourForThePlayersNextConnection) {
   EXPECT_EQ(enter(later), first);
 
   backend::Chat& chat = *backend->GetServices().chat;
-  const auto knows = [&](const json::Value& login) {
+  const auto names = [&](const std::string& name) {
     const auto logins = core::ReadFile(core::Folders::Data() / "backend/chat/logins.json");
-    return logins->find('"' + login["login"].Text() + '"') != logins->npos;
+    return logins->find('"' + name + '"') != logins->npos;
   };
+  const auto knows = [&](const json::Value& login) { return names(login["login"].Text()); };
   const json::Value second = enter(tablet);
   ASSERT_TRUE(Until([&] { return knows(first) && knows(second); }));
-  tablet.client->Dispose();
-  ASSERT_TRUE(Until([&] { return backend->GetServices().sessionsOf(id).size() == 1; }));
-  for (int hour = 0; hour < 2; ++hour) {
+  const auto leave = [&](const OnlinePlayer& device, size_t others) {
+    device.client->Dispose();
+    ASSERT_TRUE(Until([&] { return backend->GetServices().sessionsOf(id).size() == others; }));
+    for (int hour = 0; hour < 2; ++hour) {
+      chat.Revive();
+      backend->GetServices().clock.Move(3600);
+    }
     chat.Revive();
-    backend->GetServices().clock.Move(3600);
-  }
-  chat.Revive();
+  };
+  leave(tablet, 1);
   EXPECT_TRUE(Until([&] { return !knows(second) && knows(first); })) << "only the latter has a connection";
+  const std::string room = "chat/rudara/room/club/club1";
+  EXPECT_TRUE(names(room));
+  leave(later, 0);
+  EXPECT_TRUE(Until([&] { return !names(room) && names("backend"); })) << "nobody is left there";
 }
 
 TEST_F(ChatClientTest, MessagesCountAsUnreadOnlyOnceAndOnlyInTheirClub) {
