@@ -293,7 +293,6 @@ void RudaraAnalytics::ContextualOfferCreated(const metagame::Offer& offer, int32
 void RudaraAnalytics::OpenOfferBagRewards(const metagame::Offer& offer,
                                           const metagame::MetagameBagPrize& prize, std::string_view location,
                                           catalog::ImpressionKind impressionKind) {
-  OpenPendingBag(prize, "OfferBag");
   Log("OpenOfferBagReward", [&](const PlayerFacts& player) {
     return Merge({OfferKeys(offer, location, impressionKind, player),
                   json::Object({{"PlayerLeague", player.League},

@@ -2,6 +2,8 @@
 
 #include "analytics/rudara_analytics.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/shop/metagame_shop_config.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/shop/rolling_offer.h"
 #include "ui/screens/common/wallet.h"
@@ -18,6 +20,14 @@ static core::Task<> RefreshRollingOffers(Services services) {
   if (!services || !fetching.HasSucceeded()) co_return;
   services->Caches->RollingOfferCache->UpdateCache(fetching.Get());
   services->Caches->RollingOfferCache->NotifyObservers();
+}
+
+// Must come before SetPayer, by which statistics recognise first purchases.
+static void ReportPaid(const ClientServices& services, const foundation::StoreOrder& order) {
+  const auto& products = services.Configs->ShopConfig->Skus();
+  const auto product = products.find(order.Sku);
+  if (product == products.end()) return;  // the shop no longer has it, so its price is unknown
+  services.Analytics->PurchaseCompleted(product->second, product->second.Price, order.TransactionId);
 }
 
 // Shows a waiting animation while the order is delivered.
@@ -46,6 +56,7 @@ core::Task<> PresentPendingOrders(core::Ref<ViewController> over, Services servi
       services->Analytics->ClaimPendingOrderFailed(order->TransactionId, "refused");
       continue;
     }
+    ReportPaid(*services, *order);
     const std::optional<metagame::ClaimedReward>& claimed = claiming.Get();
     if (!claimed) continue;
     hasClaimed = true;

@@ -206,6 +206,9 @@ core::Task<> OfferPurchaseHandler::Request() {
     if (purchase)
       _services->Analytics->PurchasedOfferWithIap(*_offer, purchase->TransactionId, _location,
                                                   _impressionKind);
+    if (purchase && _milestone.Chain)
+      _services->Analytics->RollingOfferMilestonePurchaseSuccess(_milestone.Chain->Id, _offer->Id,
+                                                                 _milestone.Number, purchase->TransactionId);
   } else if (_milestone.Chain) {
     purchase = co_await UnlockMilestone();
   } else {

@@ -181,6 +181,8 @@ static std::string_view ReportedSource(RewardOrigin origin) {
   switch (origin) {
     case RewardOrigin::Unknown: return "PendingChest";
     case RewardOrigin::League: return "LeagueBag";
+    case RewardOrigin::Purchase:
+    case RewardOrigin::RollingOffer: return "OfferBag";
     case RewardOrigin::ClubLeague: return "ClubLeagueBag";
     case RewardOrigin::AccountLink: return "FacebookAccountLinkBag";
     default: return core::Name(origin);

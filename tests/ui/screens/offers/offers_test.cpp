@@ -148,6 +148,7 @@ TEST_F(OffersTest, WhereThereIsAWebCheckoutThePlayerChoosesHowToPay) {
 TEST_F(OffersTest, AnOfferForMoneyIsBoughtOnceHoweverOftenItIsPressed) {
   const auto offer = services->Caches->PlayerShopCache->Stock().SpecialOffers.at(0);
   const auto [gems, coins] = Money();
+  const ScreenReports reports(*services);
   Open(offer);
   t.Step(1);
   Button& buy = t.Get<Button>("OfferInfoView/Buy");
@@ -157,6 +158,7 @@ TEST_F(OffersTest, AnOfferForMoneyIsBoughtOnceHoweverOftenItIsPressed) {
   EXPECT_EQ(payer->asked, 1);
   EXPECT_TRUE(services->Caches->PlayerCache->Profile().IsPayer);  // payers see fewer ads
   EXPECT_EQ(backed, "bought ");
+  EXPECT_EQ(reports.Of("SoftCurrencyVar", {"Kind"}), "OfferBagRewardOnChest, ");  // its bag counts once
   EXPECT_GE(Money().first, gems + 500);  // plus whatever was in the bag
   EXPECT_GE(Money().second, coins + 2000);
   const auto has = Money();
@@ -179,6 +181,7 @@ TEST_F(OffersTest, WhatWasPaidForIsDeliveredAtTheNextStartWithAllThatComesWithIt
   pay("piggybank1", "piggyBank", "piggyBank");
   caches.PlayerShopCache->AddPendingOrders(services->Store->UndeliveredOrders("game"));
   caches.RollingOfferCache->UpdateCache(json::Value());  // loaded again during the delivery
+  const ScreenReports reports(*services);
   const auto delivering =
       PresentPendingOrders(screen.get(), services, std::make_shared<NullWalletViewController>());
   EXPECT_TRUE(t.Shown("BagOpenView"));  // while the player waits
@@ -188,6 +191,10 @@ TEST_F(OffersTest, WhatWasPaidForIsDeliveredAtTheNextStartWithAllThatComesWithIt
     return delivering.IsEnded();
   }));
   EXPECT_TRUE(services->Store->UndeliveredOrders("game").empty());
+  std::string paid;
+  for (const char* product : {"gems500", "premium.weekly", "streak1", "piggybank1"})
+    paid += std::string("com.orvaneworks.courtfall.") + product + ", ";
+  EXPECT_EQ(reports.Of("PurchaseCompleted", {"productSku"}), paid);
   EXPECT_GE(Money().first, gems + 500 + 150);
   EXPECT_TRUE(caches.PremiumCache->IsActive());
   ASSERT_TRUE(Until([&] {
@@ -250,7 +257,8 @@ TEST_F(OffersTest, ARollingOfferGoesOnStepByStep) {
     for (int i = 0; i < 30; ++i) t.Step(0.1);
   }
   EXPECT_EQ(first, "123444");
-  EXPECT_EQ(reports.Of("RollingOfferMilestonePurchaseRequest", {"MilestoneNumber"}), "1, 2, 3, 4, 5, 6, ");
+  for (const char* event : {"RollingOfferMilestonePurchaseRequest", "RollingOfferMilestonePurchaseSuccess"})
+    EXPECT_EQ(reports.Of(event, {"MilestoneNumber"}), "1, 2, 3, 4, 5, 6, ") << event;
   EXPECT_EQ(payer->asked, 2);
   EXPECT_EQ(t.Read("RollingOfferMilestoneView[2]/Claimed"), "Claimed");
   const auto has = Money();
