@@ -113,11 +113,12 @@ void RudaraAnalytics::StartTimer(std::string_view timestamp) {
 }
 
 float RudaraAnalytics::SecondsSince(std::string_view timestamp) const {
-  return _longMemory.TryGet(timestamp, 0) ? static_cast<float>(MillisecondsSince(timestamp)) / 1000 : 0;
+  return static_cast<float>(MillisecondsSince(timestamp)) / 1000;
 }
 
 int64_t RudaraAnalytics::MillisecondsSince(std::string_view timestamp) const {
-  return _services.Clock->NowInMilliseconds() - _longMemory.Get(timestamp);
+  const int64_t start = _longMemory.Get(timestamp);
+  return start ? _services.Clock->NowInMilliseconds() - start : 0;
 }
 
 }  // namespace analytics

@@ -172,8 +172,8 @@ class RudaraAnalytics final : public core::Object {
   json::Value StoredText(std::string_view name) const;  // from _stringMemory
   std::string Region(const PlayerFacts& player) const;  // where the match is played
   void StartTimer(std::string_view timestamp);
-  int64_t MillisecondsSince(std::string_view timestamp) const;
-  float SecondsSince(std::string_view timestamp) const;  // 0: it was never started
+  int64_t MillisecondsSince(std::string_view timestamp) const;  // 0: the timer isn't running
+  float SecondsSince(std::string_view timestamp) const;
   PlayerFacts Player() const;
   PlayerFacts PlayerOrNobody() const;  // for use outside of events, where errors would reach callers
 

@@ -100,6 +100,26 @@ TEST_F(FinishedMatchTest, ServesAreKeptUntilTheMatchIsOver) {
   EXPECT_EQ(json::Parse(ParametersOf("MatchFinished")["serveInfo"].Text())["strokeInputs"].Size(), 0u);
 }
 
+// Matches among friends and rematches follow no search.
+TEST_F(PlayerEventsTest, SearchTimesAreOnlyThoseOfSearches) {
+  const auto found = [&] {
+    module->Events.clear();
+    clock->now += 20;
+    analytics->FoundMatch(1, 100, 2, false, 1);
+    return ParametersOf("FoundMatchOnMatchmaking")["ElapsedTime"].Text();
+  };
+  EXPECT_EQ(found(), "0");
+  analytics->PressedEnterTour(0, 1, 30);
+  EXPECT_EQ(found(), "20000");
+  analytics->EnteredMatchFromMatchmaking(1, "match", 100, false, 1, 1500, 100);
+  EXPECT_EQ(ParametersOf("EnteredMatchFromMatchmaking")["ElapsedTime"].Text(), "20000");
+  EXPECT_EQ(found(), "0");
+  analytics->PressedEnterTour(0, 1, 30);
+  analytics->PressedCancelMatchmaking(1);
+  analytics->SetFriendMatchMemory(1, "match", "eu", "1", "ines");
+  EXPECT_EQ(found(), "0");
+}
+
 TEST_F(PlayerEventsTest, AnOpenedBagTellsWhatThePlayerHadBefore) {
   const std::vector<metagame::BagItemPrize> cards{{racket, 2}};
   analytics->IncrementOpenedMatchBagCount(false);

@@ -261,7 +261,8 @@ void RudaraAnalytics::SetFriendMatchMemory(int32_t tourNumber, std::string_view 
                                            std::string_view region, std::string_view playerGameId,
                                            std::string_view opponentPublicId) {
   StartMemory(tourNumber, "FriendMatch", matchId, region, playerGameId, opponentPublicId);
-  StartTimer("friendMatchmakingTimestamp");  // runs until the player has entered the match
+  StartTimer("friendMatchmakingTimestamp");    // runs until the player has entered the match
+  _longMemory.Set("matchmakingTimestamp", 0);  // friends need no search
 }
 
 void RudaraAnalytics::SetFriendMatchMemory(std::string_view tourId, int32_t tourNumber,

@@ -116,6 +116,7 @@ void RudaraAnalytics::EnteredMatchFromMatchmaking(int32_t tourNumber, std::strin
                          {"CharacterTrophies", player.CharacterTrophies},
                          {"OpponentCharacterTrophies", opponentTrophies}});
   });
+  _longMemory.Set("matchmakingTimestamp", 0);  // a rematch needs no search
 }
 
 void RudaraAnalytics::MatchmakingError(std::string_view error, int32_t tourNumber) {

@@ -110,6 +110,7 @@ void MatchRewardHandler::TakeBagOf(Tutorials tutorial) const {
 }
 
 void OnboardShortMatchRewardHandler::ApplyResult(const match::MatchEndedMessage& message) {
+  UpdatePlayerCurrency();  // first, because the events tell the new balance
   _services.Analytics->TutorialWinScreen();
   _services.Analytics->CoinsVariation(playerResult.SoftCurrencyDelta, HasWon() ? "MatchWon" : "MatchLost");
   MatchRewardHandler::ApplyResult(message);
@@ -117,6 +118,7 @@ void OnboardShortMatchRewardHandler::ApplyResult(const match::MatchEndedMessage&
 }
 
 void OnboardFullMatchRewardHandler::ApplyResult(const match::MatchEndedMessage& message) {
+  UpdatePlayerCurrency();
   if (HasWon())
     _services.Analytics->TutorialWonMatch(opponentResult.Score, playerResult.SoftCurrencyDelta);
   else

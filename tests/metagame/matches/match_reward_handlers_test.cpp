@@ -1,5 +1,6 @@
 #include "metagame/matches/match_reward_handlers.h"
 
+#include "analytics/player_facts.h"
 #include "analytics/rudara_analytics.h"
 #include "backend/clubs/club_contest.h"
 #include "backend/clubs/clubs.h"
@@ -149,7 +150,8 @@ class MatchRewardHandlersTest : public OnlineTest {
     const auto reports = std::make_shared<analytics::RudaraAnalytics>(analytics::AnalyticsServices{
         .Module = events,
         .Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>(),
-        .Clock = clock});
+        .Clock = clock,
+        .Player = [this] { return analytics::PlayerFacts{.Coins = caches->PlayerCache->SoftCurrency()}; }});
     reports->SetMatchMemory(1, "match", "here", me->id, "bot");
     return {match, caches, configs, reports, clock};
   }
@@ -255,15 +257,19 @@ TEST_F(MatchRewardHandlersTest, GuidedMatchesBringTheirBagToWhoeverPlaysThem) {
     EXPECT_EQ(caches->PlayerCache->SoftCurrency(), 1000 + slot);
     return caches->BagCache->MatchBags().at(slot).TutorialId;
   };
-  const auto hasSent = [&](std::string_view name) {
-    return std::ranges::any_of(events->Events, [&](auto& sent) { return sent.starts_with(name); });
+  const auto hasSent = [&](std::string_view name, std::string_view parameter = "") {
+    return std::ranges::any_of(events->Events, [&](auto& sent) {
+      return sent.starts_with(name) && sent.find(parameter) != std::string::npos;
+    });
   };
   OnboardShortMatchRewardHandler first(services);
   EXPECT_EQ(play(first, 1, 3), "v2_gameplay_startup_tutorial");
   EXPECT_TRUE(hasSent("TutorialWinScreen "));
+  EXPECT_TRUE(hasSent("SoftCurrencyVar ", R"("BalanceAfter":"1001")"));
   OnboardFullMatchRewardHandler whole(services);
   EXPECT_EQ(play(whole, 2, 1), "v2_gameplay_match_tutorial");
   EXPECT_TRUE(hasSent("TutorialLostMatch "));
+  EXPECT_TRUE(hasSent("SoftCurrencyVar ", R"("BalanceAfter":"1002")"));
   EXPECT_EQ(caches->PlayerCache->Profile().Losses, losses);
 }
 

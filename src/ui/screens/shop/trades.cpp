@@ -144,7 +144,7 @@ core::Task<> ShopTrade::BuyRefresh(core::Ref<CardTradeInfoPopupViewController> p
   if (buying.HasFailed()) co_return report(false, WhyFailed(buying.WithoutValue()));
   if (!buying.Get()) co_return;
   report(true, "");
-  analytics->GemsVariation(cost, Kind.RefreshReason);
+  analytics->GemsVariation(-cost, Kind.RefreshReason);
   Open();
 }
 

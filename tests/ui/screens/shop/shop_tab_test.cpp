@@ -20,6 +20,7 @@
 #include "ui/screens/offers/paying_player.h"
 #include "ui/screens/rewards/prism_bag.h"
 #include "ui/screens/rewards/unlock_ceremony.h"
+#include "ui/screens/screen_reports.h"
 #include "ui/screens/shop/buy_card.h"
 #include "ui/screens/shop/shop.h"
 #include "ui/screens/shop/shop_sections.h"
@@ -476,11 +477,13 @@ TEST_F(ShopTabTest, SpareCopiesBecomeOthersForGood) {
   t.Click("BattlePassConversionPopupView/Close");
   t.Step(1);
   EXPECT_EQ(t.Read("MaxedCards/Buy"), "20");
+  const ScreenReports reports(*services);
   t.Click("MaxedCards/Buy");
   t.Step(1);
   t.Click("CardTradeInfoPopupView/Buy");
   Await([&] { return t.Shown("CardTradeOpenConfirmationPopupView"); });
   EXPECT_EQ(StoredMoney().first, 336);
+  EXPECT_EQ(reports.Of("HardCurrencyVar", {"Delta"}), "-20, ");
   t.Step(1);
   TakeFirstCard(*this);
   EXPECT_TRUE(t.Shown("MaxedCards/Unavailable")) << "14 copies are too few for a third one";
