@@ -12,7 +12,6 @@ static json::Value Memory(const DeviceAnalyticsInfo* device, const json::Value& 
                               {"Background", !core::Application::IsFocused()}})});
 }
 
-// Always reports a full battery, because the device has none that could run out.
 void RudaraAnalytics::LogDeviceBattery(std::string_view context) {
   Log("BatteryInfo", [&] {
     const device::Battery battery = device::ReadBattery();

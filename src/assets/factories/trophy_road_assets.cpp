@@ -2,8 +2,8 @@
 
 #include "assets/bundles/asset_bundle_wrapper.h"
 #include "engine/core/fields.h"
-#include "engine/core/log.h"
 #include "metagame/model/seasons/trophy_road.h"
+#include "platform/modules/observability_tools_wrapper.h"
 
 FIELDS(assets::TrophyRoadTourAssets, {"light", &R::Light}, {"dark", &R::Dark}, {"logo", &R::Logo})
 FIELDS(assets::TrophyRoadFeatureImages, {"images", &R::Images})
@@ -23,7 +23,9 @@ std::shared_ptr<const TrophyRoadTourAssets> TrophyRoadAssetsFactory::GetTourAsse
   const auto bundle = AssetBundle();
   if (!bundle) return nullptr;
   if (auto known = bundle->LoadAsset<TrophyRoadTourAssets>(std::string(arena))) return known;
-  logging::Warning("The trophy road has no colours for {arena}", {arena});
+  platform::ObservabilityToolsWrapper::RecordException(
+      core::OutOfRange("Trophy Road assets for arena '" + std::string(arena) +
+                       "' not found. Falling back to default arena assets."));
   return bundle->LoadAsset<TrophyRoadTourAssets>(kFallbackTour);
 }
 

@@ -33,6 +33,14 @@ const std::string& SessionId() {  // one per process
   return id;
 }
 
+// Returns the time now, with as many decimals as it needs: "2026-05-01T12:00:01.5Z".
+std::string Timestamp() {
+  std::string text = core::DateTime::Now().Format("yyyy-MM-ddTHH:mm:ss.fffffff");
+  text.resize(text.find_last_not_of('0') + 1);
+  if (text.back() == '.') text.pop_back();
+  return text + "Z";
+}
+
 void WriteToEngine(PlatformLogLevel level, const std::string& text) {
   core::EngineLog::Write(level <= PlatformLogLevel::Error  ? core::LogType::Error
                          : level == PlatformLogLevel::Warn ? core::LogType::Warning
@@ -118,7 +126,7 @@ std::string PlatformLogger::Format(PlatformLogLevel level, const std::exception*
                     {"ProjectVersion", _gameVersion},
                     {"PlayerID", playerId},
                     {"SessionID", _options.SessionId},
-                    {"ClientTimestamp", json::From(core::DateTime::Now())},
+                    {"ClientTimestamp", Timestamp()},
                     {"Level", ToUpperString(level)},
                     {"Filename", message.caller.file_name()},
                     {"LineNumber", message.caller.line()},

@@ -14,6 +14,11 @@
 namespace support {
 namespace {
 
+std::string BatteryLevel() {
+  const device::Battery battery = device::ReadBattery();
+  return battery.hasLevel ? core::FormatNumber(battery.level * 100, "0") + "%" : "n/a";
+}
+
 std::string Network() {
   switch (device::ConnectedNetwork()) {
     case device::Network::None: return "None";
@@ -68,7 +73,7 @@ std::map<int64_t, std::string> CustomerSupport::GetMetadata() {
       {12709293568401, device.model},
       {12709314978833, std::to_string(device.memoryMegabytes)},
       {12709316592529, std::to_string(screen ? screen->GetCard().memoryMegabytes : 0)},
-      {12709334803985, core::FormatNumber(device::ReadBattery().level * 100, "0") + "%"},
+      {12709334803985, BatteryLevel()},
       {12805517558289, Network()},
       {12709377868433, std::string(ZendeskSupportProvider::SdkVersion)},
   };

@@ -8,6 +8,7 @@
 #include "engine/core/ref.h"
 #include "engine/core/until.h"
 #include "engine/device/address_opener.h"
+#include "engine/device/battery.h"
 #include "engine/device/links.h"
 #include "engine/device/secret_store.h"
 
@@ -40,6 +41,18 @@ TEST_F(Devices, HideSecretsInTheirFiles) {
   EXPECT_EQ(MakeSecretStore(folder)->Get("other"), std::nullopt);
   MakeSecretStore(folder)->Delete("login");
   EXPECT_EQ(MakeSecretStore(folder)->Get("login"), std::nullopt);
+}
+
+TEST_F(Devices, WithoutABatteryPassForCharged) {
+  const Battery none = ReadBattery(folder);
+  EXPECT_EQ(std::tuple(none.level, none.hasLevel, none.status), std::tuple(1.f, false, "Full"));
+  const std::filesystem::path battery = folder / "class/power_supply/BAT0";
+  std::filesystem::create_directories(battery);
+  std::ofstream(battery / "capacity") << "75\n";
+  std::ofstream(battery / "status") << "Not charging\n";
+  const Battery plugged = ReadBattery(folder);
+  EXPECT_EQ(std::tuple(plugged.level, plugged.hasLevel, plugged.status),
+            std::tuple(0.75f, true, "NotCharging"));
 }
 
 TEST_F(Devices, OpenAddressesOnly) {
