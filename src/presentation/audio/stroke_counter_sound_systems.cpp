@@ -1,5 +1,4 @@
-#include <random>
-
+#include "engine/core/shared_random.h"
 #include "match/ecs/reactive_system.h"
 #include "match/model/components/audience_component.h"
 #include "match/model/components/rally_stroke_counter_component.h"
@@ -23,7 +22,7 @@ using match::SoundEventType;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 constexpr int32_t kMinRallyCount = 6;
-constexpr double kRallyCheerChance = 0.5;
+constexpr float kRallyCheerChance = 0.5f;
 
 // Lets the audience know how long the rally is.
 class RallyLengthSounds {
@@ -91,7 +90,7 @@ class StrokeCounterStrokeSoundRequestSystem : public ecs::IExecuteSystem {
 
   void Execute() override {
     for (uint32_t i = 0; i < _collisions.Count(); ++i)
-      if (std::bernoulli_distribution(kRallyCheerChance)(_random))
+      if (core::SharedRandom::Value() <= kRallyCheerChance)
         _sounds.Request({SoundEventType::StrokeCounterRTCP, SoundEventType::StrokeCounterOneShotRTCP},
                         kMinRallyCount);
   }
@@ -99,7 +98,6 @@ class StrokeCounterStrokeSoundRequestSystem : public ecs::IExecuteSystem {
  private:
   const RallyLengthSounds _sounds;
   const ecs::Group<match::GameEntity> _collisions;
-  std::minstd_rand _random;  // not the match's own random numbers, which decide points
 };
 
 }  // namespace

@@ -6,6 +6,8 @@
 #include "match/model/components/ball_visual_component.h"
 #include "match/model/components/character_visual_component.h"
 #include "match/model/components/movement_component.h"
+#include "match/model/components/point_component.h"
+#include "match/model/components/receiver_component.h"
 #include "match/model/components/root_transform_component.h"
 #include "match/model/components/serve_bounce_animation_component.h"
 #include "match/model/components/server_component.h"
@@ -153,6 +155,21 @@ TEST_F(AnimationSystemsTest, GivesUpOnABallOrLetsItPass) {
     EXPECT_EQ(Shows(player, Player::GaveUp), isHere);
     EXPECT_EQ(Shows(player, Player::ReachesOut), isHere);
   }
+}
+
+TEST_F(AnimationSystemsTest, AfterAPointOnlySwingsGoOn) {
+  World world({"PrepareAnimationSystem", "ResetVisualSystem"});
+  GameEntity &passed = world.AddCharacter(1, {0, 0, -12}), &swings = world.AddCharacter(2, {0, 0, 12});
+  passed.AddReceiver(2);
+  passed.AddStrokeContact(5, 5, {1, 1, -12}, match::StrokeType::Forehand, {}, false);
+  world.Step(2);
+  ASSERT_TRUE(Shows(passed, Player::Prepare));
+  world.Swing(swings, match::StrokeType::Forehand);
+  swings.characterVisual().Visual->SetSwing(true);
+  world.gameState.AddPoint(match::Team::B, false);
+  world.Step();
+  EXPECT_FALSE(Shows(passed, Player::Prepare));
+  EXPECT_TRUE(Shows(swings, Player::Swing));
 }
 
 TEST_F(AnimationSystemsTest, AMissInAMinigameShowsUntilTheNextBall) {
