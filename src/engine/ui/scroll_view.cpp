@@ -126,8 +126,10 @@ void ScrollView::OnDrag(const Pointer& pointer) {
 }
 
 bool ScrollView::OnWheel(Vector2 notches) {
-  // Most mice have one wheel, so it also scrolls views that are only horizontal.
-  const Vector2 way{notches.x * ForwardSign() - (vertical ? 0 : notches.y), -notches.y}, end = End();
+  // Most mice have one wheel, so it also scrolls views that are only horizontal. Sticks have both
+  // directions.
+  const float across = vertical || notches.x != 0 ? notches.x * ForwardSign() : -notches.y;
+  const Vector2 way{across, -notches.y}, end = End();
   const Vector2 to = Position() + way * (WheelStep * wheelSensitivity);
   const Vector2 inside{core::Clamp(to.x, 0, end.x), core::Clamp(to.y, 0, end.y)};
   if (inside == Position()) return false;

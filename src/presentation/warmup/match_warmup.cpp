@@ -211,10 +211,19 @@ std::vector<WarmupTarget> MatchVfxWarmupService::Resolve(const MatchWarmupReques
 
 core::Task<MatchShaderWarmupResult> MatchVfxWarmupService::WarmupAsync(MatchWarmupRequest request,
                                                                        core::CancelToken token) {
-  const core::Task<MatchShaderWarmupResult> run =
-      WarmupTargetsAsync(Resolve(request), std::move(token), request.Hidden);
-  const MatchShaderWarmupResult result = co_await run;
-  co_return result.Completed ? result : MatchShaderWarmupResult();
+  const core::Ref<MatchVfxWarmupService> self(this);
+  std::vector<WarmupTarget> effects = Resolve(request), views;
+  std::ranges::copy_if(effects, std::back_inserter(views), &WarmupTarget::IsUi);
+  std::erase_if(effects, [](const WarmupTarget& target) { return target.IsUi; });
+  const auto drawingEffects = WarmupTargetsAsync(std::move(effects), token, request.Hidden);
+  MatchShaderWarmupResult result = co_await drawingEffects;
+  if (!result.Completed || !self) co_return {};
+  const auto drawingViews = WarmupTargetsAsync(std::move(views), token, request.Hidden);
+  const MatchShaderWarmupResult ofViews = co_await drawingViews;
+  result.Completed = ofViews.Completed;
+  result.BundleSkipped |= ofViews.BundleSkipped;
+  if (ofViews.Completed) result.VariantCount += ofViews.VariantCount;
+  co_return result;
 }
 
 core::Task<MatchShaderWarmupResult> MatchVfxWarmupService::WarmupTargetsAsync(

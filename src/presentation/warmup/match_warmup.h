@@ -39,8 +39,8 @@ class MatchVfxWarmupService final : public core::Object {
  public:
   static std::vector<WarmupTarget> Resolve(const MatchWarmupRequest& request);
 
-  core::Task<MatchShaderWarmupResult> WarmupAsync(
-      MatchWarmupRequest request, core::CancelToken token = {});  // if cancelled, nothing counts as drawn
+  // Draws the effects, then the HUD. Once cancelled, only what was finished before counts as drawn.
+  core::Task<MatchShaderWarmupResult> WarmupAsync(MatchWarmupRequest request, core::CancelToken token = {});
   core::Task<MatchShaderWarmupResult> WarmupTargetsAsync(std::vector<WarmupTarget> targets,
                                                          core::CancelToken token = {}, bool hidden = true);
 

@@ -133,6 +133,23 @@ TEST_F(ScreensTest, DragsAcrossAListBelongToTheListAroundIt) {
   EXPECT_EQ(inner.Position().x, before);
 }
 
+// Mice have one wheel for both directions, sticks don't.
+TEST_F(ScreensTest, AWheelTurnsListsThatOnlyGoSideways) {
+  Canvas& canvas = Canvas::Create("View");
+  ScrollView& list = Put<ScrollView>(canvas.GetTransform(), "list", {1000, 1000});
+  Put<Image>(list.GetTransform(), "content", {9000, 1000});
+  list.horizontal = true;
+  list.vertical = false;
+  list.SetContent(*list.Content());
+  t.Step();
+  for (const Vector2 notches : {Vector2{0, -1}, {1, -3}, {1, 2}}) {
+    const float before = list.Position().x;
+    input::Input::ReportWheel(notches, Pointers::ToPixels({0, 0}));
+    t.Step();
+    EXPECT_NEAR(list.Position().x, before + 160, 0.1f) << notches.y;
+  }
+}
+
 TEST_F(ScreensTest, ListsKeepOnlyTheRowsThatShow) {
   clubs::SearchView& view = Canvas::Create("SearchView").GetObject().Add<clubs::SearchView>();
   RecyclingList& list = *view.list;

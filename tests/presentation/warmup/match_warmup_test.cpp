@@ -47,6 +47,25 @@ TEST_F(MatchWarmup, ShowsEverythingOnceAndLeavesNothingBehind) {
   EXPECT_EQ(second.Get().VariantCount, 0);
 }
 
+TEST_F(MatchWarmup, EffectsCountEvenIfTimeRunsOutWithTheHud) {
+  const MatchWarmupRequest request{.HasEnergyDrinks = true, .IncludeHud = true};
+  int frames = 0;
+  const auto whole = service->WarmupAsync(request);
+  for (; !whole.IsEnded(); ++frames) core::Frame::Step();
+
+  service = core::Make<MatchVfxWarmupService>();
+  core::CancelSource cancel;
+  const auto cancelled = service->WarmupAsync(request, cancel.Token());
+  core::Frame::Step(1.0 / 60, frames - 2);
+  cancel.Cancel();
+  const MatchShaderWarmupResult effects = Finish(cancelled).Get();
+  EXPECT_FALSE(effects.Completed);
+  EXPECT_GT(effects.VariantCount, 5);
+  const MatchShaderWarmupResult rest = Finish(service->WarmupAsync(request)).Get();
+  EXPECT_TRUE(rest.Completed);
+  EXPECT_EQ(effects.VariantCount + rest.VariantCount, whole.Get().VariantCount);
+}
+
 TEST_F(MatchWarmup, TheVisibleFormUsesTheMatchsCameraAndHud) {
   core::Transform *effect = nullptr, *view = nullptr;
   const std::vector<WarmupTarget> targets{{"effect", [&](core::Transform& parent) { effect = &parent; }},
