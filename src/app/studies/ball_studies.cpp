@@ -53,7 +53,7 @@ ENUM(NetProjectionType, int32_t, Velocity, TimeToLand, Fake)
 struct NetPositionFields {
   NetProjectionType projectionType = NetProjectionType::Fake;
   Vector3 start, target, randomTarget;
-  float speed = 0, pitch = 0, yaw = 0;  // for Velocity, in place of the target
+  float speed = 0, pitch = 0, yaw = 0;  // of a flight without a net. For Velocity, also of the stroke
   float errorRadius = 1, normalizedSwipeSpeed = 0.5f;
   int32_t samples = match::NetProjection::Samples;
   bool flipInbounds = false;
@@ -236,8 +236,9 @@ class NetPositionTest final : public BallStudy {
       DrawFlightsOverNet();
     else
       DrawProjection();
-    const Vector3 launch = isByVelocity ? Towards(_fields.speed, _fields.pitch, _fields.yaw)
-                                        : LaunchTo(_fields.start, _fields.target, _timeToLand);
+    const Vector3 free = Towards(_fields.speed, _fields.pitch, _fields.yaw);
+    const Vector3 launch = isByVelocity ? free : LaunchTo(_fields.start, _fields.target, _timeToLand);
+    Draw(Plain(_fields.start, free, Restitution(_fields.start, launch)), 1, kGreen);
     for (const auto& [velocity, color] :
          {std::pair(launch, kYellow), {LaunchTo(_fields.start, _fields.randomTarget, _timeToLand), kMagenta}})
       Draw(Full(_fields.start, velocity, Restitution(_fields.start, velocity)), 2, color);
@@ -377,6 +378,8 @@ class BallTimeWarpCalibration final : public BallStudy {
                   time, receiveDelay, strokeDelay + receiveDelay + stroke, freeze, stroke, tolerance)
             : warp.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(time, freeze);
     Tell("Time", time);
+    Tell("Latest stroke", stroke + tolerance);
+    Tell("Latest stroke, with latency", stroke + tolerance + latency);
     Tell("Until the stroke", warp.TranslatedBallVisualTimeUntilStrokeContact(time, stroke));
     Tell("After the stroke",
          warp.TranslatedBallVisualTimeAfterStroke(std::max(time - stroke, 0.f), tolerance));

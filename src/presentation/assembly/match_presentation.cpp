@@ -384,7 +384,8 @@ void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context,
     game.CreateEntity().AddGameplayMessageVisual(_screen.get());
     game.CreateEntity().AddGameplayScoresVisual(_screen.get());
   }
-  if (devtools::DebugHUDView::EnabledText != devtools::EnabledTextFlags::None)
+  if (devtools::DebugHUDView::EnabledText != devtools::EnabledTextFlags::None ||
+      context.Build.Config->Configuration.ShowErrorDebugger())
     game.CreateEntity().AddDebugHud(&devtools::DebugHUDView::Create(_screen->TView().GetTransform()));
   if (context.Build.Config->Configuration.ShowAnimationTracker())
     devtools::AnimationTrackerView::Create(_screen->TView().GetTransform(),

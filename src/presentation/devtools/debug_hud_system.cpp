@@ -6,6 +6,7 @@
 #include "match/model/components/debug_hud_component.h"
 #include "match/model/components/owner_component.h"
 #include "match/model/components/player_component.h"
+#include "match/model/components/random_polar_input_type_component.h"
 #include "match/model/components/swipe_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -40,6 +41,7 @@ class DebugHUDSystem : public ecs::IExecuteSystem {
         _ballGroup(contexts.game.GetGroup(G::AllOf(G::BallScore, G::BallAdjustedScore, G::Owner))),
         _smash360BallGroup(contexts.game.GetGroup(G::AllOf(G::BallScore, G::Owner))),
         _playerGroup(contexts.game.GetGroup(G::Player)),
+        _strokeErrorGroup(contexts.game.GetGroup(G::AllOf(G::LocalPlayer, G::RandomPolarInputType))),
         _inputBallScoreTriggerGroup(contexts.input.GetGroup(I::AnyOf(I::ThrowInput, I::ReceiveBallInput))),
         _startRallyGroup(contexts.gameState.GetGroup(S::AnyOf(S::StartRally, S::RetryServe))) {}
 
@@ -131,13 +133,16 @@ class DebugHUDSystem : public ecs::IExecuteSystem {
     if (DebugHUDView::Shows(SignatureMove)) text = AppendString(_signatureMoveText, text);
     if (DebugHUDView::Shows(CharacterSkill)) text = AppendString(_characterSkillText, text);
     if (DebugHUDView::Shows(BossStats)) text = AppendString(_bossStatsText, text);
+    for (const GameEntity& player : _strokeErrorGroup)
+      if (player.randomPolarInputType().ShowDebug)
+        text = AppendString(GetStrokeError(player.randomPolarInputType()), text);
     return text;
   }
 
   match::Contexts& _contexts;
   const std::shared_ptr<const match::GameplayRemoteConfig> _remoteConfig;
   const ecs::Group<match::GameEntity> _debugHudGroup, _swipeGroup, _swipeTimeGroup, _ballGroup,
-      _smash360BallGroup, _playerGroup;
+      _smash360BallGroup, _playerGroup, _strokeErrorGroup;
   const ecs::Group<match::InputEntity> _inputBallScoreTriggerGroup;
   const ecs::Group<match::GameStateEntity> _startRallyGroup;
 

@@ -13,6 +13,7 @@
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/power_buff_component.h"
+#include "match/model/components/random_polar_input_type_component.h"
 #include "match/model/components/signature_move_trigger_component.h"
 #include "match/model/components/smash360_component.h"
 #include "match/model/components/steady_hand_component.h"
@@ -225,6 +226,12 @@ std::string GetBallScore(const match::BallScoreComponent& score) {
       "score {0:0.}   h: {1:0.}   dist.: {2} ({4:0.}%)   speed: {3} ({5:0.}%)   handicap: {6:0.}",
       {score.Score, score.ScoreHeight, GetParcela(distance), GetParcela(speed),
        Percent(distance, mostForDistance), Percent(speed, mostForSpeed), score.ScoreHandicapTime});
+}
+
+std::string GetStrokeError(const match::RandomPolarInputTypeComponent& lastStroke) {
+  return FormatPositional(
+      "error {0:0.000}   rand: {1:0.000}   c: {2:0.000}   angle: {3:0.}",
+      {lastStroke.RadialError, lastStroke.Rand, lastStroke.C, lastStroke.SignedAngleFromForwardDirection});
 }
 
 std::string GetSignatureMoveText(const GameEntity& player, const GameEntity* incoming) {

@@ -7,6 +7,7 @@ class GameEntity;
 class GameplayAttributes;
 struct BallAdjustedScoreComponent;
 struct BallScoreComponent;
+struct RandomPolarInputTypeComponent;
 struct GameplayRemoteConfig;
 }  // namespace match
 
@@ -20,6 +21,7 @@ std::string GetSwipeText(float milliseconds, float normalizedSpeedPercent);
 std::string GetAdjustedScore(const match::BallScoreComponent& score,
                              const match::BallAdjustedScoreComponent& adjusted);
 std::string GetBallScore(const match::BallScoreComponent& score);
+std::string GetStrokeError(const match::RandomPolarInputTypeComponent& lastStroke);
 
 // `incoming` is the ball that comes to the player, or null.
 std::string GetSignatureMoveText(const match::GameEntity& player, const match::GameEntity* incoming);

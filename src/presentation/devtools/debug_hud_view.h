@@ -22,7 +22,8 @@ class DebugHUDView : public core::Behaviour {
   static DebugHUDView& Create(core::Transform& screen);
   void Show(const std::string& text);
 
-  // Applies to all matches. A match that begins while nothing is chosen has no such view.
+  // Applies to all matches. A match that begins while nothing is chosen has no such view, unless the
+  // configuration's ShowErrorDebugger is on.
   static inline EnabledTextFlags EnabledText = EnabledTextFlags::None;
   static bool Shows(EnabledTextFlags section) { return (int32_t(EnabledText) & int32_t(section)) != 0; }
 

@@ -1,6 +1,7 @@
 #include "engine/ui/text.h"
 #include "match/model/components/aim_component.h"
 #include "match/model/components/cant_keep_up_component.h"
+#include "match/model/components/random_polar_input_type_component.h"
 #include "match/model/components/smash360_component.h"
 #include "match/model/swipe_buffer.h"
 #include "presentation/devtools/arc_drawer.h"
@@ -52,6 +53,15 @@ TEST_F(DebugHUDTest, ScoresOfTheOpponentsStrokeTakeTheSettingsPlaceForThreeSecon
   ball.Destroy();
   world.Receive(1);  // the next serve
   EXPECT_EQ(ShownAfter(0), "");
+}
+
+TEST_F(DebugHUDTest, TheErrorOfYourLastStrokeHasASwitchOfItsOwn) {
+  you.isLocalPlayer(true);
+  you.AddRandomPolarInputType(false, 0.25f, 0.5f, 1.5f, -30);
+  opponent.AddRandomPolarInputType(true, 0, 0, 0, 0);
+  EXPECT_EQ(ShownAfter(0), "");
+  you.randomPolarInputType().ShowDebug = true;
+  EXPECT_EQ(ShownAfter(0), "error 1.500   rand: 0.250   c: 0.500   angle: -30");
 }
 
 TEST_F(DebugHUDTest, LaterPlayersAndSectionsStandOnTop) {
