@@ -17,7 +17,6 @@ using foundation::TarrowCodes;
 using metagame::Quest;
 
 constexpr int64_t kDay = 86400;
-constexpr const char* kGroup = "default";
 
 struct Stored {
   int64_t day = 0;
@@ -162,9 +161,10 @@ DailyQuests::Quests DailyQuests::SeasonalQuests() const {
 
 DailyQuests::Quests DailyQuests::Read(const json::Value& list) const {
   const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
+  const std::string& group = _services.documents.Settings().QuestConfiguration.Group;
   Quests quests;
   for (const json::Value& quest : list.Items())
-    quests.push_back(Quest::Read(quest, *configs.QuestsConfig, *configs.RewardTrackConfig, kGroup));
+    quests.push_back(Quest::Read(quest, *configs.QuestsConfig, *configs.RewardTrackConfig, group));
   return quests;
 }
 
@@ -190,7 +190,8 @@ static void CheckParameter(const std::string& place, const std::string& name, co
 
 void DailyQuests::Check() const {
   Answer();
-  const auto& known = _services.documents.Configs().QuestsConfig->QuestIconTypes(kGroup);
+  const auto& known = _services.documents.Configs().QuestsConfig->QuestIconTypes(
+      _services.documents.Settings().QuestConfiguration.Group);
   for (const char* list : {"kinds", "seasonal"})
     for (const json::Value& kind : _rules.At(list).Items()) {
       Quest quest;
@@ -247,10 +248,11 @@ void DailyQuests::Reroll(const std::string& id, bool isForVideo) {
   if (quest == _active.end()) throw Refusal(TarrowCodes::BadRequest, "there is no such quest any more");
   if (quest->Completed()) throw Refusal(TarrowCodes::BadRequest, "the quest is finished");
   const metagame::MetagameQuestsConfig& config = *_services.documents.Configs().QuestsConfig;
+  const std::string& group = _services.documents.Settings().QuestConfiguration.Group;
   const int64_t limit = isForVideo ? _rules.At("videoRerolls").Int()
                         : Wallet(_player).HasPremium(_services.clock)
-                            ? config.PremiumMaxNumberOfRerolls(kGroup)
-                            : config.FreeMaxNumberOfRerolls(kGroup);
+                            ? config.PremiumMaxNumberOfRerolls(group)
+                            : config.FreeMaxNumberOfRerolls(group);
   const bool isLimited =
       !isForVideo || _services.documents.Settings().AdsConfiguration.EnableRewardedDailyLimit;
   int32_t& used = isForVideo ? _videoRerolls : _rerolls;

@@ -16,7 +16,7 @@ using metagame::TradeOptionType;
 
 namespace {
 
-constexpr int32_t kOptions = 3;
+constexpr int32_t kOptions = 3;  // that a trade has at most
 
 struct Times {
   int32_t refresh = 0, premiumRefresh = 0, tolerance = 0;  // seconds
@@ -104,9 +104,10 @@ void AddOption(json::Value& options, const std::string& itemId, TradeOptionType 
                             {"quantity", quantity}}));
 }
 
-void AddItems(json::Value& options, std::vector<const ItemConfig*> items, int32_t quantity,
+// Adds up to `count` of these items, drawn at random.
+void AddItems(json::Value& options, int32_t count, std::vector<const ItemConfig*> items, int32_t quantity,
               core::SeededRandom& random) {
-  for (int32_t i = 0; i < kOptions && !items.empty(); ++i) {
+  for (int32_t i = 0; i < count && !items.empty(); ++i) {
     const auto drawn = items.begin() + static_cast<ptrdiff_t>(random.NextDouble() * double(items.size()));
     AddOption(options, (*drawn)->Id, TradeOptionType::Item, quantity);
     items.erase(drawn);
@@ -145,6 +146,16 @@ Payment FindPayment(const Inventory& inventory, const metagame::MetagameConfigCo
   return {};
 }
 
+// Returns the id of what an option gives, or an empty one if games can't show the option.
+std::string IdOf(const metagame::MaxedCardTradeFallbackOptionConfig& option) {
+  switch (option.Type) {
+    case TradeOptionType::Item: return option.Id;
+    case TradeOptionType::SoftCurrency: return "softCurrency";
+    case TradeOptionType::HardCurrency: return "hardCurrency";
+    default: return "";
+  }
+}
+
 void OfferCards(Trade& trade, const Inventory& inventory, Wallet wallet, Services& services) {
   const metagame::MetagameConfigCollection& configs = services.documents.Configs();
   const Payment payment = FindPayment(inventory, configs);
@@ -153,9 +164,11 @@ void OfferCards(Trade& trade, const Inventory& inventory, Wallet wallet, Service
     const ItemRarity rarity = payment.card->MetagameInfo.Rarity;
     std::vector<const ItemConfig*> cards = CardsInBags(services, rarity, wallet.HighestTour(services).TourId);
     std::erase_if(cards, [&](const ItemConfig* card) { return inventory.HasAtHighestLevel(*card); });
-    AddItems(options, cards, QuantityOf(configs.MaxedCardTradeConfig->TradeOptions, rarity), services.random);
+    AddItems(options, kOptions, cards, QuantityOf(configs.MaxedCardTradeConfig->TradeOptions, rarity),
+             services.random);
     for (const auto& other : configs.MaxedCardTradeConfig->FallbackOptions)
-      if (std::ssize(options.Items()) < kOptions) AddOption(options, other.Id, other.Type, other.Quantity);
+      if (const std::string id = IdOf(other); !id.empty() && std::ssize(options.Items()) < kOptions)
+        AddOption(options, id, other.Type, other.Quantity);
   }
   const bool withWildcards = payment.card && payment.paidWith != payment.card->Id;
   trade.data.Set("hasMaxedCard", payment.card != nullptr);
@@ -259,7 +272,9 @@ void AddStringTrades(Routes& routes, Services& services) {
                              return canGive(inventory, item.first);
                            });
     json::Value options = json::Array();
-    if (hasString) AddItems(options, StringsInBags(services), strings.ReceiveQuantity, services.random);
+    if (hasString)
+      AddItems(options, std::clamp(strings.OptionsQuantity, 1, kOptions), StringsInBags(services),
+               strings.ReceiveQuantity, services.random);
     trade.data.Set("hasMaxedCard", hasString);
     trade.data.Set("pending", hasString);
     trade.data.Set("opened", false);

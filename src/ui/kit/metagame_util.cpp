@@ -186,6 +186,8 @@ std::string MetagameUtil::FormatBytes(uint64_t sizeInBytes, SizeFormat format, s
 
 std::string MetagameUtil::TournamentDateFormat(core::DateTime startTime, core::DateTime finalTime,
                                                bool displayYear) {
+  startTime = startTime.ToLocal();
+  finalTime = finalTime.ToLocal();
   const int first = startTime.Day(), last = finalTime.Day();
   const std::string year = displayYear ? " " + std::to_string(finalTime.Year()) : "";
   if (startTime.Month() == finalTime.Month()) {

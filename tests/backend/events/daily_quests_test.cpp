@@ -133,6 +133,21 @@ TEST_F(DailyQuestsTest, VideosHaveALimitUnlessOperatorsSwitchItOff) {
   for (int i = 0; i < 3; ++i) watch();
 }
 
+TEST_F(DailyQuestsTest, PlayersCanExchangeAsManyQuestsAsTheirGroupMay) {
+  json::Value document = json::ParseFile(content / "quests.json"), segments = document["segments"],
+              generous = segments[0];
+  generous.Set("segmentationGroup", "generous");
+  generous.Set("maxNumberOfRerolls", 5);
+  segments.Add(generous);
+  document.Set("segments", segments);
+  core::ReplaceFile(content / "quests.json", json::Write(document));
+  Configure(json::Object({{"QuestConfiguration", json::Object({{"Group", "generous"}})}}));
+  DailyQuests quests(*player, *services);
+  const auto exchange = [&] { quests.Reroll(quests.Answer()["activeQuests"][0]["id"].Text(), false); };
+  for (int i = 0; i < 5; ++i) exchange();
+  EXPECT_THROW(exchange(), Refusal);
+}
+
 TEST_F(DailyQuestsTest, CardsOfDailyDealsCountAsCollected) {
   ASSERT_TRUE(Gets("CollectCards", 5));
   Purchase(*services, *player).BuyPack("common");

@@ -1,3 +1,4 @@
+#include "backend/draw.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
@@ -15,6 +16,7 @@ namespace metagame {
 class CardTradesTest : public OnlineTest {
  protected:
   CardTradesTest() {
+    CopyContent();
     StartBackend();
     player = std::make_unique<OnlinePlayer>(*backend);
   }
@@ -108,6 +110,26 @@ TEST_F(CardTradesTest, SpareCopiesOfABestCardBecomeOtherCards) {
   EXPECT_TRUE(client.WaitingForRefresh());
   core::Frame::Step(1, 10);
   EXPECT_FALSE(client.WaitingForRefresh());
+}
+
+// Options of money need no id. Games can't show those of an unknown type.
+TEST_F(CardTradesTest, WhoHasAllCardsCanTakeMoney) {
+  ChangeDocument("maxed_card_trade", [](json::Value& trades) {
+    trades.Set("fallbackTradeOptions", json::Parse(R"([{"tradeOptionType": 7, "quantity": 1},
+        {"tradeOptionType": 1, "quantity": 500}, {"tradeOptionType": 2, "quantity": 10}])"));
+  });
+  for (const ItemConfig* card : backend::CardsInBags(backend->GetServices(), ItemRarity::COMMON, "Tour1"))
+    Give(card->Id, 50, card->GetMaxLevel());
+  const auto trade =
+      std::make_shared<MetagameMaxedCardTradeCache>(clock, documents.MaxedCardTradeConfig, premium);
+  const auto boosters =
+      std::make_shared<PlayerBoosterInventoryCache>(documents.BoostersConfig, documents.ItemsConfig);
+  MetagameMaxedCardTradeClient client(player->lanes, trade, inventory, wallet, boosters);
+  Wait(client.PreparePlayerMaxedCardTrade());
+  ASSERT_EQ(trade->TradeOptions().size(), 2);
+  const int64_t coins = player->account->data["balances"]["softCurrency"].Int();
+  Wait(client.ConfirmPlayerMaxedCardTradeOption(trade->TradeOptions()[0].Id));
+  EXPECT_EQ(player->account->data["balances"]["softCurrency"].Int(), coins + 500);
 }
 
 TEST_F(CardTradesTest, WildcardsStandInForMissingCopies) {

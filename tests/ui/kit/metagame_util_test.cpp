@@ -76,8 +76,9 @@ TEST_F(MetagameUtilTest, ShortensNumbers) {
 
 TEST_F(MetagameUtilTest, NamesTheDaysOfTournaments) {
   const auto range = [](int month, int day, int year, bool displayYear) {
-    return U::TournamentDateFormat(*core::DateTime::FromDate(2026, 3, 5),
-                                   *core::DateTime::FromDate(year, month, day), displayYear);
+    constexpr int noon = 12;  // the same day nearly everywhere
+    return U::TournamentDateFormat(*core::DateTime::FromDate(2026, 3, 5, noon),
+                                   *core::DateTime::FromDate(year, month, day, noon), displayYear);
   };
   EXPECT_EQ(range(3, 5, 2026, false), "5 MAR");
   EXPECT_EQ(range(3, 9, 2026, true), "5 - 9 MAR 2026");
@@ -85,6 +86,13 @@ TEST_F(MetagameUtilTest, NamesTheDaysOfTournaments) {
   EXPECT_EQ(range(1, 3, 2027, true), "5 MAR  2026 - 3 JAN 2027");
   Localization::SetPreferredLanguageAsync("es").Forget();
   EXPECT_EQ(range(1, 3, 2027, false), "5 MAR  - 3 ENE");
+
+  setenv("TZ", "JST-9", 1);
+  tzset();
+  const core::DateTime evening = *core::DateTime::FromDate(2026, 3, 5, 20);
+  EXPECT_EQ(U::TournamentDateFormat(evening, evening, false), "6 MAR") << "the device's date";
+  unsetenv("TZ");
+  tzset();
 }
 
 }  // namespace

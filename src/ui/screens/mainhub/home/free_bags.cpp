@@ -93,8 +93,8 @@ void FreeBags::OpenFreeBag() {
   if (_openingFreeChest) return;
   const Services& services = _hub->Services;
   if (services->Caches->BagCache->AvailableFreeChests() < 1) {
-    const int32_t hours = services->Configs->BagsConfig->GetFreeBagConfig().ClaimInterval / 3600;
-    return ShowToast(services, "overlay_sponsor_bag", {hours});
+    const int32_t pause = services->Configs->BagsConfig->GetFreeBagConfig().ClaimInterval;
+    return ShowToast(services, "overlay_sponsor_bag", {MetagameUtil::PrettyStringFromSeconds(pause)});
   }
   const core::Ref<FreeBags> self = this;
   _hub->Home->Popups().ShowAfterRemoteCharacters([self] {
