@@ -1,5 +1,6 @@
 #include "backend/inventory.h"
 
+#include "backend/characters.h"
 #include "backend/services.h"
 #include "backend/wallet.h"
 #include "configuration/remote_configuration.h"
@@ -13,7 +14,6 @@ Inventory::Inventory(Player& player, const Services& services) : _player(player)
   const json::Value& data = player.data["inventory"];
   static_cast<InventoryRecord&>(*this) = json::Read<InventoryRecord>(data, json::Lenient, "inventory");
   boosters = json::Read<decltype(boosters)>(data["boosters"], json::Lenient, "inventory/boosters");
-  characters = data["characters"].IsObject() ? data["characters"] : json::Object();
   Rules().UpdateLocks(decks, Wallet(_player).HasPremium(_services.clock));
 }
 
@@ -23,26 +23,28 @@ metagame::DeckRules Inventory::Rules() const {
 }
 
 // Adds the decks that a champion lacks: all of a new one's, or more if operators have raised their number.
-static void AddDecks(const std::string& characterId, Inventory& inventory, const metagame::DeckRules& rules,
-                     bool hasPass, const metagame::ItemConfigCollection& cards) {
-  const auto own = std::ranges::count(inventory.decks, characterId, &metagame::DeckRecord::character);
-  if (own >= rules.Count()) return;
-  const bool isStar = inventory.characters[cards.ResolvePrimary(characterId)]["star"] == json::Value(true);
-  const size_t others = inventory.decks.size() - static_cast<size_t>(own);
-  std::vector<metagame::DeckRecord> decks = rules.NewDecks(characterId, others, hasPass, cards);
-  for (metagame::DeckRecord& deck : std::span(decks).subspan(static_cast<size_t>(own))) {
+void Inventory::AddDecks(const std::string& characterId) {
+  const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
+  const auto own = std::ranges::count(decks, characterId, &metagame::DeckRecord::character);
+  if (own >= Rules().Count()) return;
+  const bool isStar = Characters(_player).IsStar(cards.ResolvePrimary(characterId));
+  std::vector<metagame::DeckRecord> all =
+      Rules().NewDecks(characterId, decks.size() - static_cast<size_t>(own),
+                       Wallet(_player).HasPremium(_services.clock), cards);
+  for (metagame::DeckRecord& deck : std::span(all).subspan(static_cast<size_t>(own))) {
     deck.capByCharacter = !isStar;
-    inventory.decks.push_back(std::move(deck));
+    decks.push_back(std::move(deck));
   }
 }
 
 // Whoever owns a champion also owns its second form, at the same level and with decks of its own.
-static void GiveSecondForms(Inventory& inventory, const metagame::ItemConfigCollection& cards) {
+void Inventory::GiveSecondForms() {
+  const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
   for (const metagame::ItemConfig* form : cards.GetAllItemsOfType(match::ItemType::CHARACTER)) {
-    const auto first = inventory.items.find(form->MetagameInfo.LinkedToItemId);
-    if (first == inventory.items.end()) continue;
+    const auto first = items.find(form->MetagameInfo.LinkedToItemId);
+    if (first == items.end()) continue;
     const int32_t level = first->second.Level, copies = first->second.CopiesOwned;
-    metagame::PlayerItemInfo& card = inventory.items[form->Id];
+    metagame::PlayerItemInfo& card = items[form->Id];
     card.ItemId = form->Id;
     card.Level = level;
     card.CopiesOwned = copies;
@@ -51,10 +53,9 @@ static void GiveSecondForms(Inventory& inventory, const metagame::ItemConfigColl
 
 void Inventory::Save() {
   const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
-  GiveSecondForms(*this, cards);
+  GiveSecondForms();
   for (const metagame::ItemConfig* champion : cards.GetAllItemsOfType(match::ItemType::CHARACTER))
-    if (items.contains(champion->Id))
-      AddDecks(champion->Id, *this, Rules(), Wallet(_player).HasPremium(_services.clock), cards);
+    if (items.contains(champion->Id)) AddDecks(champion->Id);
   const metagame::DeckRecord* const active = ActiveDeck();
   for (auto& [id, card] : items)
     card.Equipped = active && cards.HasItem(id) && (*active)[cards.GetItemConfig(id).MetagameInfo.Type] == id;
@@ -66,7 +67,6 @@ void Inventory::Save() {
   data.Set("skins", json::From(skins));
   data.Set("lastSkins", json::From(lastSkins));
   data.Set("boosters", json::From(boosters));
-  data.Set("characters", characters);
   _player.data.Set("inventory", std::move(data));
 }
 
@@ -113,13 +113,8 @@ void Inventory::Earn(const std::string& itemId, int32_t quantity, int32_t level)
   card->second.CopiesOwned += quantity;
   card->second.LastDismissedGemBadgeLevel = -1;
   if (!isNew || !config.IsCharacter()) return;
-  if (!characters.Contains(id))
-    characters.Set(id, json::Object({{"id", id},
-                                     {"trophies", 0},
-                                     {"maxTrophies", 0},
-                                     {"star", false},
-                                     {"earnedAt", _services.clock.Now()}}));
-  AddDecks(id, *this, Rules(), Wallet(_player).HasPremium(_services.clock), cards);
+  Characters(_player).Earn(id, _services.clock.Now());
+  AddDecks(id);
 }
 
 void Inventory::EarnSkin(const std::string& skinId) {
@@ -160,18 +155,13 @@ bool Inventory::HasAtHighestLevel(const metagame::ItemConfig& card) const {
 void Inventory::SetStar(std::string_view characterId) {
   const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
   const std::string star(cards.ResolvePrimary(characterId));
-  json::Value changed = json::Object();
-  for (const auto& [id, character] : characters.Members()) {
-    json::Value its = character;
-    its.Set("star", id == star);
-    changed.Set(id, std::move(its));
-  }
-  characters = std::move(changed);
+  Characters(_player).SetStar(star);
   for (metagame::DeckRecord& deck : decks) deck.capByCharacter = cards.ResolvePrimary(deck.character) != star;
 }
 
 void Inventory::SetStarIfBest(const std::string& characterId) {
   if (characterId.empty()) return;
+  const json::Value characters = Characters::Of(_player);
   const json::Value& player =
       characters[_services.documents.Configs().ItemsConfig->ResolvePrimary(characterId)];
   const bool isBest = std::ranges::any_of(characters.Members(), [&](const json::Member& character) {
@@ -205,22 +195,6 @@ std::set<std::string> Inventory::UpgradableSignatureMoves() const {
       upgradable.insert(id);
   }
   return upgradable;
-}
-
-json::Value TitlesOf(const Player& player, const Services& services) {
-  const json::Value offered = services.documents.Content("titles")["titlesConfig"];
-  json::Value titles = json::Array();
-  if (const json::Value& owned = player.data["inventory"]["titles"]; owned.IsArray())
-    for (const json::Value& title : owned.Items())
-      if (offered.Contains(json::ToText(title["id"]))) titles.Add(title);
-  return titles;
-}
-
-json::Value WornTitle(const Player& player, const Services& services) {
-  const json::Value titles = TitlesOf(player, services);
-  for (const json::Value& title : titles.Items())
-    if (title["isEquipped"] == json::Value(true)) return title;
-  return {};
 }
 
 }  // namespace backend

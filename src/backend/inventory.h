@@ -16,7 +16,6 @@ class Inventory : public metagame::InventoryRecord {
   Inventory(Player& player, const Services& services);
 
   core::OrderedMap<std::string, metagame::BoosterInfo> boosters;
-  json::Value characters;  // each character's trophies, and which one is the star; see SetStar
 
   metagame::DeckRecord* ActiveDeck();  // null if no deck is equipped
   std::vector<match::PlayerItem> Lineup(
@@ -30,7 +29,6 @@ class Inventory : public metagame::InventoryRecord {
   bool IsUnlimited(std::string_view stringId) const;               // true if the string never wears out
   bool HasAtHighestLevel(const metagame::ItemConfig& card) const;  // further copies would be spare
 
-  // The star is the one character whose level doesn't cap the other cards of its decks.
   void SetStar(std::string_view characterId);
   void SetStarIfBest(const std::string& characterId);  // if its highest trophy count exceeds the star's
 
@@ -42,13 +40,11 @@ class Inventory : public metagame::InventoryRecord {
 
  private:
   metagame::DeckRules Rules() const;
+  void GiveSecondForms();
+  void AddDecks(const std::string& characterId);
 
   Player& _player;
   const Services& _services;
 };
-
-// The player's titles that operators haven't taken out of the game.
-json::Value TitlesOf(const Player& player, const Services& services);
-json::Value WornTitle(const Player& player, const Services& services);  // null: none
 
 }  // namespace backend

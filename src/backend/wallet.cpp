@@ -1,13 +1,17 @@
 #include "backend/wallet.h"
 
+#include "backend/characters.h"
 #include "backend/draw.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
+#include "backend/shop/offers.h"
+#include "backend/titles.h"
 #include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
 #include "foundation/time/date_extensions.h"
 #include "metagame/model/items/item_names.h"
+#include "metagame/model/shop/shop_prices.h"
 
 namespace backend {
 
@@ -33,19 +37,7 @@ std::string Wallet::ActiveCharacter() const {
 }
 
 int64_t Wallet::AddToCharacter(const std::string& id, int64_t trophies) {
-  if (id.empty()) return trophies;
-  json::Value inventory = Section("inventory");
-  json::Value characters = inventory["characters"].IsObject() ? inventory["characters"] : json::Object();
-  json::Value character = characters[id];
-  if (character.IsNull())
-    character = json::Object({{"id", id}, {"trophies", 0}, {"maxTrophies", 0}, {"star", false}});
-  const int64_t before = character.At("trophies").Int(), after = std::max<int64_t>(before + trophies, 0);
-  character.Set("trophies", after);
-  character.Set("maxTrophies", std::max(after, character.At("maxTrophies").Int()));
-  characters.Set(id, std::move(character));
-  inventory.Set("characters", std::move(characters));
-  _player.data.Set("inventory", std::move(inventory));
-  return after - before;
+  return id.empty() ? trophies : Characters(_player).AddTrophies(id, trophies);
 }
 
 void Wallet::AddDebt(std::string_view currency, int64_t amount) {
@@ -92,6 +84,16 @@ void Wallet::Pay(std::string_view currency, int64_t price) {
   if (price < 0 || Balance(currency) < price)
     throw Refusal(foundation::TarrowCodes::UnprocessableEntity, "not enough " + std::string(currency));
   Add(currency, -price);
+}
+
+void Wallet::Pay(const metagame::BuyInfo& price, bool useGems, const Services& services) {
+  if (price.Currency() == metagame::BuyInfo::CurrencyType::Iap)
+    throw Refusal(foundation::TarrowCodes::Forbidden, "that is sold for money");
+  const auto payment = metagame::Payment::For(price, useGems, Balance("softCurrency"),
+                                              CoinsPerGem(services, ShopTour(services, _player)));
+  if (!payment.TokenCurrency.IsEmpty()) Pay(payment.TokenCurrency.Id, payment.TokenCurrency.Cost);
+  Pay("softCurrency", payment.SoftCurrency);
+  Pay("hardCurrency", payment.HardCurrency);
 }
 
 bool Wallet::HasClaimed(std::string_view what) const { return Section("claims").Contains(what); }
@@ -146,28 +148,14 @@ const metagame::TourConfig& Wallet::HighestTour(const Services& services) const 
 
 bool Wallet::HasOpenedGrandTour(const Services& services) const {
   const metagame::TourConfig& last = services.documents.Configs().TourConfig->GetFinalTour(true);
-  const json::Value& characters = _player.data["inventory"]["characters"];
-  return last.IsGrandTour() && characters.IsObject() &&
-         std::ranges::any_of(characters.Members(), [&](const json::Member& character) {
+  const json::Value characters = Characters::Of(_player);
+  return last.IsGrandTour() && std::ranges::any_of(characters.Members(), [&](const json::Member& character) {
            return character.value.At("maxTrophies").Int() >= last.MinTrophies;
          });
 }
 
 void Wallet::CapTrophies(int64_t mostOfACharacter) {
-  json::Value inventory = Section("inventory");
-  const json::Value before = inventory["characters"];
-  json::Value characters = before;
-  int64_t lost = 0;
-  for (const auto& [id, character] : before.Members()) {
-    const int64_t beyond = character.At("trophies").Int() - mostOfACharacter;
-    if (beyond <= 0) continue;
-    json::Value capped = character;
-    capped.Set("trophies", mostOfACharacter);
-    characters.Set(id, std::move(capped));
-    lost += beyond;
-  }
-  inventory.Set("characters", std::move(characters));
-  _player.data.Set("inventory", std::move(inventory));
+  const int64_t lost = Characters(_player).CapTrophies(mostOfACharacter);
   json::Value balances = Section("balances");
   balances.Set("trophies", std::max<int64_t>(Balance("trophies") - lost, 0));
   _player.data.Set("balances", std::move(balances));
@@ -387,20 +375,11 @@ std::string Wallet::AddSignatureMove(const std::string& id, int32_t levels, cons
 }
 
 bool Wallet::AddTitle(const std::string& id, const Services& services) {
-  json::Value title = services.documents.Content("titles")["titlesConfig"][id];
+  const json::Value title = services.documents.Content("titles")["titlesConfig"][id];
   if (!title.IsObject()) throw core::OutOfRange("there is no reward " + id);
-  json::Value inventory = Section("inventory");
-  json::Value titles = inventory["titles"].IsArray() ? inventory["titles"] : json::Array();
-  const std::span owned = std::as_const(titles).Items();
-  if (std::ranges::any_of(owned, [&](const json::Value& title) { return title["id"] == json::Value(id); }))
-    return false;
-  const bool wearsOne =
-      std::ranges::any_of(owned, [](const json::Value& title) { return title["isEquipped"] == true; });
-  title.Set("id", id);
-  title.Set("isEquipped", !wearsOne);
-  titles.Add(std::move(title));
-  inventory.Set("titles", std::move(titles));
-  _player.data.Set("inventory", std::move(inventory));
+  Titles titles(_player);
+  if (titles.Has(id)) return false;
+  titles.Add(id, title);
   return true;
 }
 

@@ -3,6 +3,7 @@
 #include "backend/players.h"
 
 namespace metagame {
+struct BuyInfo;
 struct PackReward;
 struct PlayerTrophies;
 struct TourConfig;
@@ -30,6 +31,9 @@ class Wallet {
   void AddDebt(std::string_view currency, int64_t amount);   // taken from what the player gets next
   int64_t Charge(std::string_view currency, int64_t price);  // the player owes the rest; returns the change
   void Pay(std::string_view currency, int64_t price);        // throws a Refusal if there isn't enough
+  // Pays a price of the shop. With `useGems`, gems replace the coins that the player lacks. Throws a Refusal if
+  // there isn't enough, or if the price is in real money.
+  void Pay(const metagame::BuyInfo& price, bool useGems, const Services& services);
   bool HasClaimed(std::string_view what) const;
   void Claim(std::string_view what);                           // throws a Refusal the second time
   void ForgetClaims(std::string_view prefix, size_t without);  // keeps the latest `without` claims

@@ -1,5 +1,6 @@
 #include "after_lessons.h"
 #include "backend/bags.h"
+#include "backend/characters.h"
 #include "backend/clubs/club_contest.h"
 #include "backend/clubs/club_slam_day.h"
 #include "backend/draw.h"
@@ -13,6 +14,7 @@
 #include "backend/shop/offers.h"
 #include "backend/shop/piggy_banks.h"
 #include "backend/shop/store.h"
+#include "backend/titles.h"
 #include "backend/wallet.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
@@ -586,6 +588,40 @@ TEST_F(RewardsTest, BagsOfARemovedTourMoveToThePlayersTour) {
   EXPECT_EQ(ChampionBadges(*services, *player).Answer()["tourID"], json::Value(own));
 }
 
+TEST_F(RewardsTest, TitlesLookAsOperatorsHaveMadeThemSince) {
+  const json::Value own = WornTitle(*player, *services);
+  json::Value document = services->documents.Content("titles"), titles = document["titlesConfig"],
+              title = titles[own["id"].Text()];
+  title.Set("localizationKey", "player_title_new");
+  titles.Set(own["id"].Text(), title);
+  document.Set("titlesConfig", titles);
+  const Documents::Reading changed(services->documents, json::Object({{"titles", document}}));
+  title.Set("id", own["id"]);
+  title.Set("isEquipped", true);
+  EXPECT_EQ(WornTitle(*player, *services), title);
+}
+
+TEST_F(RewardsTest, CardsThatAreSavedLateChangeNoTrophies) {
+  Inventory inventory = Has();
+  const std::string champion = inventory.ActiveDeck()->character;
+  Wallet(*player).Add("trophies", 30);
+  inventory.Save();
+  EXPECT_EQ(Characters(*player)[champion]["trophies"], 30);
+}
+
+// The game says beforehand how many gems will replace missing coins.
+TEST_F(RewardsTest, GemsReplaceCoinsAtTheRateThatTheShopShows) {
+  Wallet wallet(*player);
+  wallet.Add("maxTrophies", 310);
+  wallet.Add("hardCurrency", 1000);
+  const int64_t coins = wallet.Balance("softCurrency"), gems = wallet.Balance("hardCurrency");
+  const metagame::BuyInfo price{.SoftCurrency = static_cast<int32_t>(coins) + 1000};
+  const double shown = StoreFor(*services, *player)["goldPerGem"].Real();
+  wallet.Pay(price, /*useGems=*/true, *services);
+  EXPECT_EQ(wallet.Balance("softCurrency"), 0);
+  EXPECT_EQ(gems - wallet.Balance("hardCurrency"), std::ceil(1000 / shown));
+}
+
 TEST_F(RewardsTest, ATitleThatThePlayerHasIsNoReward) {
   const std::string title = player->data["inventory"]["titles"][0]["id"].Text();
   EXPECT_EQ(Grant(title, 1), json::Array());
@@ -688,6 +724,25 @@ TEST_F(RewardsTest, OperatorsCanGiveMoreLineupsToChampionsThatPlayersHave) {
   }
   EXPECT_GE(counts.size(), 2u);
   for (const auto& [champion, count] : counts) EXPECT_EQ(count, 5) << champion;
+}
+
+TEST_F(RewardsTest, ChampionsAreDrawnOnlyOnceTheyAreOut) {
+  const std::string champion = CardsInBags(*services, ItemRarity::UNIQUE, "Tour4").at(0)->Id;
+  const auto content = _folder / "content";
+  std::filesystem::copy(core::Folders::Content() / "metagame", content);
+  json::Value document = json::ParseFile(content / "characters.json"), card = document[champion],
+              metagame = card["metagame"];
+  const auto isDrawn = [&](int64_t secondsFromNow) {
+    metagame.Set("earlyAccessUntil", services->clock.TimestampIn(secondsFromNow));
+    card.Set("metagame", metagame);
+    document.Set(champion, card);
+    core::ReplaceFile(content / "characters.json", json::Write(document));
+    const Services changed(_folder / "changed", content, "test");
+    return std::ranges::count(CardsInBags(changed, ItemRarity::UNIQUE, "Tour4"), champion,
+                              [](const ItemConfig* drawn) { return drawn->Id; }) > 0;
+  };
+  EXPECT_FALSE(isDrawn(3600));
+  EXPECT_TRUE(isDrawn(-3600));
 }
 
 TEST_F(RewardsTest, AChainOfOffersComesWithItsStart) {

@@ -1,5 +1,6 @@
 #include "backend/clubs/club_slam_day.h"
 
+#include "backend/characters.h"
 #include "backend/clubs/clubs.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
@@ -133,7 +134,7 @@ json::Value ClubSlamDay::AddLineup() {
       characters.push_back(id);
   const auto formOf = [&](const std::string& id) {
     if (active && cards.ResolvePrimary(active->character) == id) return active->character;
-    const json::Value& preferred = inventory.characters[id]["preferredFormId"];
+    const json::Value preferred = Characters(_player)[id]["preferredFormId"];
     return preferred.IsText() && cards.HasItem(preferred.Text()) ? preferred.Text() : id;
   };
   for (const std::string& id : characters) {

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "backend/characters.h"
 #include "backend/player_index.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
@@ -48,10 +49,10 @@ int64_t GrandTourSeason::TrophiesOf(const Player& player) const {
 
 int64_t GrandTourSeason::SurplusOf(const Player& player) const {
   int64_t sum = 0;
-  if (const json::Value& characters = player.data["inventory"]["characters"]; characters.IsObject())
-    for (const auto& [id, character] : characters.Members())
-      if (character["trophies"].IsNumber())
-        sum += std::max<int64_t>(character["trophies"].Int() - _trophiesToOpen, 0);
+  const json::Value characters = Characters::Of(player);
+  for (const auto& [id, character] : characters.Members())
+    if (character["trophies"].IsNumber())
+      sum += std::max<int64_t>(character["trophies"].Int() - _trophiesToOpen, 0);
   return sum;
 }
 

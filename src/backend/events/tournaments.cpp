@@ -4,7 +4,8 @@
 #include "backend/player_index.h"
 #include "backend/refusal.h"
 #include "backend/routes.h"
-#include "backend/shop/store.h"
+#include "backend/titles.h"
+#include "backend/wallet.h"
 #include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "match/model/match_type.h"
@@ -78,13 +79,6 @@ TournamentRules ReadRules(const Services& services) {
     if (!tour.footballTournament.IsNull() && PointsPerGoal(tour) < 1)
       throw core::Format("tournaments/tours: a goal on " + tour.tourId + " must count at least one point");
   return rules;
-}
-
-bool HasTitle(const Player& player, const std::string& id) {
-  const json::Value& titles = player.data["inventory"]["titles"];
-  return titles.IsArray() && std::ranges::any_of(titles.Items(), [&](const auto& title) {
-           return title["id"] == json::Value(id);
-         });
 }
 
 const json::Value& LeagueRule(const TournamentRules& rules, const std::string& type) {
@@ -394,10 +388,9 @@ void Tournaments::SignUp(const std::string& type, bool useGems, const json::Valu
                                {own, tour, *configs.EventsConfig, *configs.TourConfig}))
     throw Refusal(TarrowCodes::Forbidden, "this league is for others");
   const auto cost = static_cast<int32_t>(rule.At("entryCost").Int());
-  Purchase(_services, _player)
-      .Pay(_rules.tournamentPaymentType == kGems ? metagame::BuyInfo{.HardCurrency = cost}
-                                                 : metagame::BuyInfo{.SoftCurrency = cost},
-           useGems);
+  Wallet(_player).Pay(_rules.tournamentPaymentType == kGems ? metagame::BuyInfo{.HardCurrency = cost}
+                                                            : metagame::BuyInfo{.SoftCurrency = cost},
+                      useGems, _services);
 
   const int32_t group =
       _services.players.Index().FirstGroupBelow(_rules.groupSize, TournamentGroups(event.number, type));
@@ -520,7 +513,8 @@ json::Value Tournaments::Claim(metagame::TournamentRoundType type) {
   _record->rounds[round].claimed = true;
   Save();
   metagame::PackReward prize = Prize(_terms, Rank(round), LeagueRule(_terms, _record->league), Currency());
-  std::erase_if(prize.Titles, [&](const auto& title) { return HasTitle(_player, title); });  // already owned
+  std::erase_if(prize.Titles,
+                [&](const auto& title) { return Titles(_player).Has(title); });  // already owned
   Wallet(_player).Grant(_services, prize, kTournament);
   json::Value titles = json::Array();
   for (const std::string& title : prize.Titles) titles.Add(title);

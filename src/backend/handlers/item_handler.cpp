@@ -1,9 +1,11 @@
+#include "backend/characters.h"
 #include "backend/draw.h"
 #include "backend/events/daily_quests.h"
 #include "backend/events/grand_tour.h"
 #include "backend/handlers/handlers.h"
 #include "backend/inventory.h"
 #include "backend/shop/store.h"
+#include "backend/titles.h"
 #include "backend/wallet.h"
 #include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
@@ -124,17 +126,13 @@ void AddDecks(Routes& routes, Services& services) {
   });
   routes.Add("metagame.itemHandler.selectCharacterForm", [&](const Request& request) {
     Inventory inventory(request.Asker(), services);
-    const std::string &character = request.parameters.Text("characterId"),
-                      &form = request.parameters.Text("formId");
+    const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
+    const std::string character(cards.ResolvePrimary(request.parameters.Text("characterId"))),
+        &form = request.parameters.Text("formId");
     CardOf(inventory, character);
-    const auto* second = services.documents.Configs().ItemsConfig->GetSecondaryOf(character);
-    if (form != character && !(second && second->Id == form))
+    if (cards.ResolvePrimary(form) != character)
       throw Refusal(TarrowCodes::NotFound, "the character has no such form");
-    json::Value data =
-        inventory.characters[character].IsObject() ? inventory.characters[character] : json::Object();
-    data.Set("preferredFormId", form);
-    inventory.characters.Set(character, data);
-    inventory.Save();
+    Characters(request.Asker()).SetPreferredForm(character, form);
     return json::Object();
   });
 }
@@ -143,9 +141,9 @@ void AddStar(Routes& routes, Services& services) {
   routes.Add("metagame.starChampionHandler.changeStarChampion", [&](const Request& request) {
     const std::string& champion = request.parameters.Text("championID");
     const std::string_view star = services.documents.Configs().ItemsConfig->ResolvePrimary(champion);
-    const json::Value character = Inventory(request.Asker(), services).characters[star];
-    if (character.IsNull()) throw Refusal(TarrowCodes::NotFound, "the player has no such champion");
-    if (character["star"] == json::Value(true)) return json::Object();  // repeated: the answer was lost
+    const Characters characters(request.Asker());
+    if (characters[star].IsNull()) throw Refusal(TarrowCodes::NotFound, "the player has no such champion");
+    if (characters.IsStar(star)) return json::Object();  // repeated: the answer was lost
     if (!GrandTourSeason::IsOn(services)) throw Refusal(TarrowCodes::Forbidden, "no season is running");
     GrandTour(request.Asker(), services).CountStarChampionChange();
     Inventory inventory(request.Asker(), services);  // read after GrandTour, which may have changed it
@@ -181,8 +179,8 @@ void AddCards(Routes& routes, Services& services) {
   });
 
   routes.Add("metagame.itemHandler.upgradeItem", [&](const Request& request) {
-    Purchase(services, request.Asker())
-        .UpgradeCard(request.parameters.Text("itemId"), request.parameters["useGem"] == json::Value(true));
+    UpgradeCard(services, request.Asker(), request.parameters.Text("itemId"),
+                request.parameters["useGem"] == json::Value(true));
     return json::Object();
   });
 

@@ -11,6 +11,7 @@
 #include "backend/handlers/handlers.h"
 #include "backend/inventory.h"
 #include "backend/shop/ad_videos.h"
+#include "backend/titles.h"
 #include "backend/visible_name.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"

@@ -1,5 +1,6 @@
 #include <ranges>
 
+#include "backend/characters.h"
 #include "backend/events/grand_tour.h"
 #include "backend/events/player_league.h"
 #include "backend/handlers/handlers.h"
@@ -44,7 +45,7 @@ class Board {
                      [season](int32_t number) { return season.TrophiesOf(number); }};
     } else {
       _name = characterId.empty() ? std::string(kTrophyBoard) : CharacterBoard(characterId);
-      const json::Value& ofCharacter = self.data["inventory"]["characters"][characterId]["trophies"];
+      const json::Value ofCharacter = Characters::Of(self)[characterId]["trophies"];
       _self = {characterId.empty()      ? Wallet::BalanceOf(self, "trophies")
                : ofCharacter.IsNumber() ? ofCharacter.Int()
                                         : 0,

@@ -1,5 +1,5 @@
+#include "backend/characters.h"
 #include "backend/handlers/handlers.h"
-#include "backend/inventory.h"
 #include "backend/shop/champion_badges.h"
 #include "backend/shop/piggy_banks.h"
 #include "backend/shop/store.h"
@@ -57,8 +57,12 @@ void AddShop(Routes& routes, Services& services) {
     purchase.BuyMissingCards(request.parameters.Text("itemID"));
     return json::Object();
   });
-  add("convertGemsToPayCoins", [](Purchase& purchase, const Request& request) {
-    purchase.ConvertGemsToPayCoins(request.parameters.Int("coins"));
+  routes.Add("metagame.gemStoreHandler.convertGemsToPayCoins", [&](const Request& request) {
+    const int32_t coins = request.parameters.Int("coins");
+    if (coins < 0) throw Refusal(TarrowCodes::BadRequest, "that is no price");
+    Wallet wallet(request.Asker());
+    wallet.Pay({.SoftCurrency = coins}, /*useGems=*/true, services);
+    wallet.Add("softCurrency", coins);
     return json::Object();
   });
 }
@@ -70,7 +74,7 @@ void AddOffers(Routes& routes, Services& services) {
     // Clients ask as soon as the player gets a character, so later requests get no offer. Nor do characters
     // that players own from the beginning.
     constexpr int64_t day = 86'400;
-    const json::Value earnedAt = Inventory(request.Asker(), services).characters[character]["earnedAt"];
+    const json::Value earnedAt = Characters(request.Asker())[character]["earnedAt"];
     if (!earnedAt.IsNumber() || earnedAt.Int() + day < services.clock.Now()) return json::Object();
     const json::Value offers = services.documents.Content("store")["characterUnlockedPacks"];
     json::Value offer = offers[offers.Contains(character) ? character : "any"];

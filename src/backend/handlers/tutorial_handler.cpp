@@ -64,7 +64,7 @@ void UpgradeRacket(Player& player, Services& services) {
   const Inventory inventory(player, services);
   const auto owned = inventory.items.find(racket);
   if (owned != inventory.items.end() && owned->second.Level == 0)
-    Purchase(services, player).UpgradeCard(racket, /*useGems=*/false);
+    UpgradeCard(services, player, racket, /*useGems=*/false);
 }
 
 // Gives the reward of a step, once. Most steps have none.

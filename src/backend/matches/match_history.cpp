@@ -1,7 +1,7 @@
 #include "backend/matches/match_history.h"
 
+#include "backend/characters.h"
 #include "backend/events/tournaments.h"
-#include "backend/inventory.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "protos/match_ended.pb.h"
 
@@ -12,10 +12,8 @@ Player* AccountOf(Services& services, const protos::MatchEndedTeamPlayer& player
 }
 
 static bool IsStar(Services& services, Player& account, const protos::MatchEndedTeamPlayer& player) {
-  return !player.items().empty() &&
-         Inventory(account, services)
-                 .characters[services.documents.Configs().ItemsConfig->ResolvePrimary(player.items(0).id())]
-                            ["star"] == json::Value(true);
+  const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
+  return !player.items().empty() && Characters(account).IsStar(cards.ResolvePrimary(player.items(0).id()));
 }
 
 static json::Value Describe(Services& services, const protos::MatchEndedTeamPlayer& player,

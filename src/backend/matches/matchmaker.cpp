@@ -8,6 +8,7 @@
 #include "backend/inventory.h"
 #include "backend/matches/found_match_message.h"
 #include "backend/matches/match_results.h"
+#include "backend/titles.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
 #include "engine/core/guard.h"

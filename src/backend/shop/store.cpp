@@ -351,16 +351,6 @@ void Purchase::Give(const metagame::PackReward& reward) {
   for (const json::Value& booster : boosters.Items()) _boosters.Add(booster);
 }
 
-void Purchase::Pay(const metagame::BuyInfo& price, bool useGems) {
-  if (price.Currency() == metagame::BuyInfo::CurrencyType::Iap)
-    throw Refusal(TarrowCodes::Forbidden, "that is sold for money");
-  const auto payment =
-      metagame::Payment::For(price, useGems, _wallet.Balance("softCurrency"), _stock.CoinsPerGem);
-  if (!payment.TokenCurrency.IsEmpty()) _wallet.Pay(payment.TokenCurrency.Id, payment.TokenCurrency.Cost);
-  _wallet.Pay("softCurrency", payment.SoftCurrency);
-  _wallet.Pay("hardCurrency", payment.HardCurrency);
-}
-
 const metagame::PurchasePackData& Purchase::FindPack(const std::string& id) const {
   const std::string& tour = ShopTour(_services, _player);
   for (const auto* tours : {&_stock.Coins, &_stock.Bags})
@@ -387,7 +377,7 @@ void Purchase::BuyPack(const std::string& id) {
     if (!skins.empty() &&
         std::ranges::all_of(skins, [&](const std::string& skin) { return inventory.skins.contains(skin); }))
       throw Refusal(TarrowCodes::Forbidden, "the player has this outfit");
-    Pay(pack.BuyInfo, false);
+    _wallet.Pay(pack.BuyInfo, false, _services);
     Give(pack.Reward);
     return;
   }
@@ -411,7 +401,7 @@ metagame::PackReward Purchase::BuyOffer(const std::string& id, bool useGems) {
     for (const auto& offer : *offers) {
       if (offer->Id != id) continue;
       if (!offer->CanPurchase(_services.clock)) throw Refusal(TarrowCodes::Forbidden, "the offer has ended");
-      Pay(offer->Pack->BuyInfo, useGems);
+      _wallet.Pay(offer->Pack->BuyInfo, useGems, _services);
       Give(offer->Reward());
       OffersOf(_player).Set(id, offer->PurchaseCount + 1);
       return offer->Reward();
@@ -424,7 +414,7 @@ json::Value Purchase::BuyTemporaryPack(const std::string& id) {
   if (pack.IsNull() || OfferIdOf(pack) != id) throw Refusal(TarrowCodes::NotFound, "there is no such offer");
   if (const json::Value& until = pack["until"]; !until.IsNumber() || until.Int() < _services.clock.Now())
     throw Refusal(TarrowCodes::NotFound, "the offer has ended");
-  Pay(json::Read<metagame::BuyInfo>(pack["buyInfo"]), false);
+  _wallet.Pay(json::Read<metagame::BuyInfo>(pack["buyInfo"]), false, _services);
   Give(json::Read<metagame::PackReward>(pack["reward"]));
   _player.data.Remove("temporaryPack");
   return pack;
@@ -439,7 +429,7 @@ void Purchase::BuyMilestone(const std::string& rollingOfferId, const std::string
   const metagame::Offer* const current = offer.GetCurrentMilestone();
   if (!current || current->Id != milestoneId)
     throw Refusal(TarrowCodes::Forbidden, "another milestone comes first");
-  Pay(current->Pack->BuyInfo, false);
+  _wallet.Pay(current->Pack->BuyInfo, false, _services);
   Give(current->Reward());
   MilestonesOf(_player, rollingOfferId).Set(milestoneId, current->PurchaseCount + 1);
 }
@@ -526,24 +516,6 @@ json::Value Purchase::ClaimOrder(const Order& order) {
   return reward;
 }
 
-void Purchase::UpgradeCard(const std::string& itemId, bool useGems) {
-  const metagame::ItemConfigCollection& items = *_services.documents.Configs().ItemsConfig;
-  const std::string id(items.ResolvePrimary(itemId));
-  Inventory inventory(_player, _services);
-  const auto owned = inventory.items.find(id);
-  if (owned == inventory.items.end()) throw Refusal(TarrowCodes::NotFound, "the player has no card " + id);
-  metagame::PlayerItemInfo& card = owned->second;
-  const metagame::MetagameItemInfo& info = items.GetItemConfig(id).MetagameInfo;
-  if (!info.IsUpgradeAvailable(card.Level, card.CopiesOwned))
-    throw Refusal(TarrowCodes::Forbidden, "the card can't be upgraded");
-  const metagame::MetagameItemUpgradeInfo price = info.GetMetagameItemUpgradeInfo(card.Level);
-  Pay({.SoftCurrency = price.SoftCurrencyCost}, useGems);
-  card.CopiesOwned -= price.Quantity;
-  ++card.Level;
-  inventory.Save();
-  DailyQuests(_player, _services).Count({{"UpgradeItems"}});
-}
-
 void Purchase::BuyMissingCards(const std::string& itemId) {
   const metagame::ItemConfigCollection& items = *_services.documents.Configs().ItemsConfig;
   if (!items.HasItem(itemId)) throw Refusal(TarrowCodes::NotFound, "there is no such card");
@@ -562,10 +534,22 @@ void Purchase::BuyMissingCards(const std::string& itemId) {
   Give(cards);
 }
 
-void Purchase::ConvertGemsToPayCoins(int32_t coins) {
-  if (coins < 0) throw Refusal(TarrowCodes::BadRequest, "that is no price");
-  Pay({.SoftCurrency = coins}, true);
-  _wallet.Add("softCurrency", coins);
+void UpgradeCard(Services& services, Player& player, const std::string& itemId, bool useGems) {
+  const metagame::ItemConfigCollection& items = *services.documents.Configs().ItemsConfig;
+  const std::string id(items.ResolvePrimary(itemId));
+  Inventory inventory(player, services);
+  const auto owned = inventory.items.find(id);
+  if (owned == inventory.items.end()) throw Refusal(TarrowCodes::NotFound, "the player has no card " + id);
+  metagame::PlayerItemInfo& card = owned->second;
+  const metagame::MetagameItemInfo& info = items.GetItemConfig(id).MetagameInfo;
+  if (!info.IsUpgradeAvailable(card.Level, card.CopiesOwned))
+    throw Refusal(TarrowCodes::Forbidden, "the card can't be upgraded");
+  const metagame::MetagameItemUpgradeInfo price = info.GetMetagameItemUpgradeInfo(card.Level);
+  Wallet(player).Pay({.SoftCurrency = price.SoftCurrencyCost}, useGems, services);
+  card.CopiesOwned -= price.Quantity;
+  ++card.Level;
+  inventory.Save();
+  DailyQuests(player, services).Count({{"UpgradeItems"}});
 }
 
 }  // namespace backend

@@ -55,17 +55,13 @@ class Purchase {
   Purchase(Services& services, Player& player);
 
   const metagame::ShopStock& Stock() const { return _stock; }
-  // Throws a Refusal if the player hasn't enough, or if the price is in real money.
-  void Pay(const metagame::BuyInfo& price, bool useGems);
   void BuyPack(const std::string& id);  // a deal of the day or a pack for gems
   metagame::PackReward BuyOffer(const std::string& id, bool useGems);
   json::Value BuyTemporaryPack(const std::string& id);  // offered after the last match
   void BuyMilestone(const std::string& rollingOfferId, const std::string& milestoneId);
   // Gives what an order has paid for, once, and returns it as the pack's reward.
   json::Value ClaimOrder(const Order& order);
-  void BuyMissingCards(const std::string& itemId);            // for the card's next level
-  void UpgradeCard(const std::string& itemId, bool useGems);  // for coins and copies
-  void ConvertGemsToPayCoins(int32_t coins);
+  void BuyMissingCards(const std::string& itemId);  // for the card's next level
 
   json::Value Answer(json::Value answer = json::Object()) const;  // adds the boosters that were given
 
@@ -81,5 +77,8 @@ class Purchase {
   metagame::ShopStock _stock;
   json::Value _boosters = json::Array();
 };
+
+// Takes a card to its next level, for copies and coins. With `useGems`, gems replace coins that are missing.
+void UpgradeCard(Services& services, Player& player, const std::string& itemId, bool useGems);
 
 }  // namespace backend
