@@ -361,7 +361,7 @@ class Backend::Implementation {
     MoveSession(session.id, asker, session.playerId);  // the request may have created an account
     if (isVisit || session.playerId != asker) _gate->Remember(session.accessToken, session.playerId);
     if (player && isVisit) NoteVisit(*player);
-    if (player && player->data.Contains("deletedAt")) LogOutEverywhere(player->id);
+    if (player && route == kDeletion) LogOutEverywhere(player->id);
     return json::Object({{"code", TarrowCodes::OK}, {"payload", payload}});
   }
 
@@ -376,13 +376,15 @@ class Backend::Implementation {
     }
   }
 
-  // Operators may delete an account while its games are open. The refusal makes these start anew and log in.
-  void LeaveDeletedAccount(const Session& session, const std::string& route) {
-    if (session.playerId.empty()) return;
+  // Operators may delete an account while its games are open. Refusals make these start anew and log in. Until
+  // then they stay in it: support may have moved their token to another account, which they don't show.
+  void LeaveDeletedAccount(Session& session, const std::string& route) {
+    if (session.playerId.empty() || route == kHealthCheck) return;  // its refusal makes nobody start anew
     const Player* const player = _services.players.Find(session.playerId);
     if (!player || !player->data.Contains("deletedAt")) return;
-    LogOutEverywhere(player->id);
     if (route != kCreation) throw Refusal(TarrowCodes::Unauthorized, "the account was deleted");
+    MoveSession(session.id, std::exchange(session.playerId, ""), "");
+    session.accessToken.clear();
   }
 
   // Gives the session to the player whose access token is in the request, as nothing else identifies players.
@@ -438,7 +440,9 @@ class Backend::Implementation {
   }
 
   static constexpr const char *kLogin = "metagame.playerHandler.authenticate",
-                              *kCreation = "metagame.playerHandler.create";
+                              *kCreation = "metagame.playerHandler.create",
+                              *kDeletion = "metagame.accountsHandler.deleteAccountRequest",
+                              *kHealthCheck = "connector.healthCheckHandler.healthCheck";
   static constexpr const char* kTokenKeys[] = {"accessToken", "AccessToken"};  // clients use both
 
   const Options _options;

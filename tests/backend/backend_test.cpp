@@ -272,6 +272,14 @@ TEST_F(BackendTest, AnOpenGameStaysWithItsAccountUntilItLogsInAgain) {
     return Ask(phone, "metagame.playerHandler.getPlayer", login)["payload"]["player"]["publicId"].Text();
   };
   EXPECT_EQ(whose(), empty);
+  // Support then deletes the empty account.
+  Database(_folder / "game.db", false)
+      .Run("UPDATE players SET document = json_set(document, '$.deletedAt', 1) WHERE id = ?", {empty});
+  services.clock.Move(1);
+  _backend->Update();
+  EXPECT_EQ(Ask(phone, "connector.healthCheckHandler.healthCheck")["code"], "DOZ-200");
+  for (int i = 0; i < 2; ++i)
+    EXPECT_EQ(Ask(phone, "metagame.playerHandler.getPlayer", login)["code"], "DOZ-401");
   EXPECT_EQ(Ask(phone, "metagame.playerHandler.authenticate", login)["code"], "DOZ-200");
   EXPECT_EQ(whose(), old);
 }
