@@ -23,7 +23,8 @@ bool MayBreak(char32_t before, char32_t after) {
       U"、。，．・：；？！ー）］｝」』】〉》〕ぁぃぅぇぉっゃゅょァィゥェォッャュョ々…‥!?,.:;)]}%";
   constexpr std::u32string_view NeverLast = U"（［｛「『【〈《〔([{";
   if (IsSpace(after)) return false;
-  if (IsSpace(before) || before == '-') return true;
+  if (IsSpace(before)) return true;
+  if (before == '-') return after < '0' || after > '9';  // a score such as 4-4 stays together
   if (!BreaksAnywhere(before) && !BreaksAnywhere(after)) return false;
   return NeverFirst.find(after) == NeverFirst.npos && NeverLast.find(before) == NeverLast.npos;
 }

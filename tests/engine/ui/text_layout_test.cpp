@@ -86,6 +86,8 @@ TEST(TextLayout, WrapsWhereWordsEnd) {
   const TextStyle style{.size = 40, .wrap = TextStyle::Wrap::Early};
   EXPECT_EQ(Seen("one two three", style, 170), (Lines{"one two", "three"}));
   EXPECT_EQ(Seen("one\n\ntwo", style, 170), (Lines{"one", "", "two"}));
+  EXPECT_EQ(Seen("with half-moon", style, 190), (Lines{"with half-", "moon"}));
+  EXPECT_EQ(Seen("with 4-4", style, 135), (Lines{"with", "4-4"}));
   EXPECT_EQ(Seen("日本語です。名前", style, 205),
             (Lines{"日本語で", "す。名前"}));            // no line begins with a full stop
   EXPECT_EQ(Seen("ABCDEFGHIJ", style, 130).size(), 3u);  // a word too long for any line
