@@ -76,6 +76,12 @@ constexpr Icon kSignIcons[] = {
        d.Paint(Path().Circle({0, 11}, 6), Rgb(0x8A4B00)).Line("M0 12V22", 5, Rgb(0x8A4B00));
      }},
     {"person", PaintPerson},
+    {"invite",
+     [](Drawing& d) {
+       d.Push({-13, 0}, 0.9f);
+       PaintPerson(d);
+       d.Pop().Line("M30 -32V-4M16 -18H44", 11, Color::White);
+     }},
     {"gamepad",
      [](Drawing& d) {
        constexpr Color hole = Rgb(0x1779E8);

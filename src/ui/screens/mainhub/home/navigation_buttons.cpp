@@ -25,7 +25,7 @@ static AnimatedButton& CreateNavigationButton(RectTransform& place, std::string_
 NavigationButtons::NavigationButtons(const HubRef& hub, MainMenuView& home)
     : HomePart(hub),
       _inbox(&CreateNavigationButton(home.Place(HomePlace::Inbox), "mail", "Inbox")),
-      _inviteFriend(&CreateNavigationButton(home.Place(HomePlace::InviteFriend), "person", "InviteFriend")),
+      _inviteFriend(&CreateNavigationButton(home.Place(HomePlace::InviteFriend), "invite", "InviteFriend")),
       _crossPromo(&CreateNavigationButton(home.Place(HomePlace::CrossPromo), "gamepad", "CrossPromo")),
       _newsBadge(&theme::CreateBadge(*_inbox, "")) {
   HideCrossPromoButton();
