@@ -105,7 +105,8 @@ core::Task<> WheelCollectRewardPopupViewController::CollectReward() {
   TView().Leave();
   const auto rewards = core::Make<RewardHandler>(_services);
   rewards->Bind(*this);
-  const core::Task<> shown = rewards->ShowRewards(_spin.Claimed, metagame::RewardOrigin::Wheel);
+  const core::Task<> shown =
+      rewards->ShowRewards(_spin.Claimed, metagame::RewardOrigin::Wheel, {.SkipCardReveal = true});
   co_await shown.Ended();
   shown.Forget();
   RewardCollectionFinished();
