@@ -394,7 +394,6 @@ void AddStands(SceneObject& court, const CourtLook& look) {
   upright(solids, -Wide, Wide, WallHeight, WallHeight + 0.1f, WallZ - 0.01f,
           Lerp(look.Wall, Hex("BFD8FF"), 0.72f), Lerp(look.Wall, Hex("BFD8FF"), 0.72f));
   for (int i = -5; i <= 5; ++i) {
-    AddLandmark(solids, look.Landmark, {float(i) * StairsEvery, WallHeight, WallZ + 0.62f}, StairsEvery, i);
     constexpr float behind = 2.4f * StairsEvery;
     AddLandmark(solids, look.Landmark, {float(i) * behind, last.y - 3.5f, last.z + 3}, behind, i);
   }

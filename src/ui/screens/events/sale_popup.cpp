@@ -14,7 +14,7 @@ BlackFridayPopupView& BlackFridayPopupView::Create(int32_t maxDiscountPercent) {
   for (const auto& [sprite, size, alpha] : {std::tuple("rays", 1300.f, 0.3f), {"glow", 900.f, 0.6f}})
     theme::Place(theme::CreateIcon(stage, sprite), {}, {size, size}).color =
         theme::Tone::Gold.light.WithAlpha(alpha);
-  theme::Place(theme::CreateIcon(stage, "shop"), {-250, 20}, {230, 230}).color = theme::Tone::Gold.light;
+  theme::Place(theme::CreateIcon(stage, "gem_chest"), {-250, 20}, {230, 230});
   theme::Place(theme::CreateIcon(stage, "burst"), {120, 0}, {500, 500});
   theme::Lettering discount = theme::Title(84).Wrapped();
   discount.style.leastScale = 0.5f;

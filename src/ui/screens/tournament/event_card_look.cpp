@@ -12,9 +12,11 @@ namespace ui {
 static void AddPicture(RectTransform& room, const Services& services, const TournamentAssets& look,
                        bool isUpcoming) {
   for (core::Transform& old : room.Children()) old.GetObject().Destroy();
-  Image& ground = theme::CreateIcon(room, look.BackgroundImage);
-  ground.GetRect().Fill();
-  ground.color.a = look.BackgroundAlphaEventListCard;
+  if (!look.BackgroundImage.empty()) {
+    Image& ground = theme::CreateIcon(room, look.BackgroundImage);
+    ground.GetRect().Fill();
+    ground.color.a = look.BackgroundAlphaEventListCard;
+  }
   const auto place = [&](auto& widget, const TournamentAssets::Area& usual,
                          const std::optional<TournamentAssets::Area>& upcoming) {
     const auto& [x, y, width, height] = isUpcoming && upcoming ? *upcoming : usual;

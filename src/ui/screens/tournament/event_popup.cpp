@@ -19,6 +19,7 @@ TournamentEventPopupView& TournamentEventPopupView::Create() {
   view._bgGradient = stage.GetTransform().Parent()->GetObject().Get<Image>();
   view._bgPicture = &theme::CreateIcon(stage, "");
   view._bgPicture->GetRect().Fill();
+  view._bgPicture->GetObject().SetActive(false);
   theme::Place(theme::CreateIcon(stage, "rays"), {}, {1100, 1100}).color =
       core::Color::White.WithAlpha(0.14f);
   view._tournamentLogo = &theme::Place(TournamentLogoView::Create(stage, TournamentPlace::EventPopup), {0, 0},
@@ -60,7 +61,9 @@ void TournamentEventPopupView::Setup(const Services& services, const LocalizedSt
 void TournamentEventPopupView::SetCustomization(const TournamentAssets& assets) {
   const auto& ground = assets.LogoAt(TournamentPlace::EventPopup).BackgroundGradient;
   _bgGradient->surface.fill = Fill::Of(ground ? *ground : assets.EventPopupBgColor);
-  _bgPicture->sprite = Sprites::Find(assets.BackgroundImageAt(TournamentPlace::EventPopup));
+  const std::string& picture = assets.BackgroundImageAt(TournamentPlace::EventPopup);
+  _bgPicture->GetObject().SetActive(!picture.empty());
+  _bgPicture->sprite = Sprites::Find(picture);
   _tournamentLogo->SetCustomization(assets);
   if (assets.DisableGradientMask)
     _tournamentLogo->GetTransform().SetParent(&_bgGradient->GetTransform(), false);

@@ -58,7 +58,7 @@ BagShape MakeFirstBag() {
                    Vector3::Right,
                    {0, std::cos(lean), std::sin(lean)},
                    {0, std::sin(lean), -std::cos(lean)}};
-  Bend(bag.body, strap, {.width = 0.325f, .height = 0.46f, .steps = 28}, 0.026f, Navy);
+  Bend(bag.body, strap, {.width = 0.325f, .height = 0.46f, .steps = 28}, 0.026f, flap);
   Plate(bag.body, strap, {0, 0.46f, 0.2f, 0.075f}, 0.035f, 0.042f, White);
   for (const float side : kSides)
     Plate(bag.body, back, {side * 0.32f, 0.36f, 0.08f, 0.09f}, 0.03f, 0.055f, Steel);
