@@ -58,7 +58,8 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
   const int32_t kinds = reward.HasSoftCurrency() + reward.HasHardCurrency() + CountOf(reward.Chests) +
                         CountOf(reward.Items) + int32_t(reward.Skins.size()) + CountOf(reward.Boosters) +
                         CountOf(reward.Tickets);
-  const bool isShort = isHalf || kinds > kInOneRow;  // there is only room for quantities
+  const bool isCrowded = kinds >= kInOneRow;
+  const bool isShort = isHalf || isCrowded;  // there is only room for quantities
   const bool isOfCharacter = offer.ContentType() == metagame::OfferContentType::CharacterOffer ||
                              offer.ContentType() == metagame::OfferContentType::CharacterUnlockedOffer;
   const bool hasStacks = isOfCharacter || offer.ContentType() == metagame::OfferContentType::BagItemOffer;
@@ -125,7 +126,7 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
   for (const std::string& id : reward.Skins)
     cells.push_back({.Id = id,
                      .Sprite = services->ItemAssets->GetSkinSprite(id),
-                     .Text = texts.FormatSkinPrizeDescription(id),
+                     .Text = isCrowded ? LocalizedString("x1") : texts.FormatSkinPrizeDescription(id),
                      .LiveModel = featured == Model::Character ? featured : Model::None,
                      .Character = services->Configs->SkinsConfig->GetSkinConfig(id).EquippableItemId});
   const metagame::MetagameBoostersConfig& boosters = *services->Configs->BoostersConfig;
