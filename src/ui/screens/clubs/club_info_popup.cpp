@@ -24,6 +24,7 @@
 #include "ui/screens/clubs/request_join_popup.h"
 #include "ui/screens/clubs/user_reports_popup.h"
 #include "ui/screens/common/info_popup.h"
+#include "ui/screens/common/tour_lock.h"
 #include "ui/screens/profile/profile_hub.h"
 #include "ui/screens/ranking/league_points.h"
 
@@ -76,8 +77,8 @@ void ClubInfoPopupViewController::Show() {
       .CanShareInvite = _services->Configuration->RemoteConfiguration().ClubInviteLinkConfiguration.Enabled,
       .Standing = clubs.IsClubSlamVisible() ? StandingInSlam() : StandingInLeague()};
   content.Permissions = rules.GetRolePermissions(content.Player.Role);
-  if (!_services->Caches->PlayerCache->HasUnlockedTour(rules.UnlocksOnTourId))
-    content.Permissions.Join = false;
+  const metagame::TourConfig* const tour = TourToUnlock(_services, rules.UnlocksOnTourId);
+  if (tour && std::exchange(content.Permissions.Join, false)) content.OpensInTour = tour->TourNumber;
   if (IsOwnClub())
     for (const Member& member : _info.Club.Members)
       if (clubs.IsPlayerMuted(member.Id)) content.MutedPlayers.insert(member.Id);

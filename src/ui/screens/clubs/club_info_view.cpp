@@ -37,6 +37,7 @@ std::string_view ReasonToStayOut(const ClubInfoContent& content) {
   const bool wantsIn = content.Permissions.Join;
   if (content.Player.Role == ClubMemberRole::Applicant) return "club_request_pending";
   if (IsFull(content) && (IsInvited(content) || wantsIn)) return "club_is_full";
+  if (content.OpensInTour > 0) return "club_opens_in_tour";
   if (!wantsIn) return "";
   if (!content.Club.AllowApplication) return "club_takes_nobody";
   return HasEnoughTrophies(content) ? "" : "club_not_enough_trophies";
@@ -237,7 +238,9 @@ void ClubInfoPopupView::ShowActions() {
   Localizer::ApplyLocalization(_applications.Get(), "club_manage_applications",
                                {_content.Club.Applications.size()});
   if (const std::string_view reason = ReasonToStayOut(_content); !reason.empty())
-    Localizer::ApplyLocalization(_state.Get(), reason, {_content.Club.MinPlayerTrophies});
+    Localizer::ApplyLocalization(
+        _state.Get(), reason,
+        {_content.OpensInTour > 0 ? _content.OpensInTour : _content.Club.MinPlayerTrophies});
 }
 
 void ClubInfoPopupView::SetClock(const LocalizedString& text, bool hasIcon) {
