@@ -28,12 +28,13 @@ class SafeArea : public core::Behaviour {
   CLONEABLE(SafeArea)
   SafeAreaSide top, bottom, left, right;
 
+  // Happens by itself once this is enabled, and when the screen changes. Call it if sides are set later, or if
+  // the room is measured earlier.
+  void Fit();
+
  protected:
   void OnEnable() override;
   void OnDisable() override;
-
- private:
-  void Fit();
 };
 
 }  // namespace foundation

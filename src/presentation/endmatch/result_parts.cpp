@@ -2,6 +2,7 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
+#include "engine/ui/canvas.h"
 #include "presentation/endmatch/dissolve_animation_controller.h"
 #include "presentation/shown_champion.h"
 #include "ui/kit/localization/localizer.h"
@@ -60,7 +61,9 @@ ui::Text& CreateTitle(theme::Parent screen, bool isWon) {
   constexpr float size = 186;
   ui::Text& title = theme::CreateText(screen, "", isWon ? theme::GoldTitle(size) : theme::Title(size));
   ui::Localizer::ApplyLocalization(&title, isWon ? "match_victory" : "match_defeat");
-  return theme::Pin(title, {0.5f, 1}, {0, -186}, {1060, 240});
+  constexpr float free = 90;  // above the letters; a camera hole that needs more lowers them
+  const float hole = ui::Canvas::ScreenSize().y / 2 - ui::Canvas::SafeArea().YMax();
+  return theme::Pin(title, {0.5f, 1}, {0, -186 - std::max(0.f, hole - free)}, {1060, 240});
 }
 
 ui::Image& CreatePlate(theme::Parent parent) {

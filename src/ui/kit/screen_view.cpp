@@ -19,6 +19,7 @@ void ScreenView::Build(const Surface& ground) {
   auto& safe = free.GetObject().Add<foundation::SafeArea>();
   for (foundation::SafeAreaSide* side : {&safe.top, &safe.bottom, &safe.left, &safe.right})
     side->enabled = true;
+  safe.Fit();  // screens measure their room while they are being built
   _content = &RectTransform::Create("Content", &free);
   _content->Fill(0, 0, 0, HeaderHeight);
 

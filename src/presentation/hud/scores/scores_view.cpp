@@ -9,6 +9,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/sprite.h"
 #include "foundation/client/gamepad_input.h"
+#include "foundation/client/safe_area.h"
 #include "presentation/hud/hold_to_reveal_handler.h"
 #include "presentation/hud/messages/capitals.h"
 #include "presentation/hud/messages/referee_message_vfx.h"
@@ -53,12 +54,19 @@ RectTransform& FillingChild(std::string name, core::Transform& parent) {
 GameplayScoresView& GameplayScoresView::Create(core::Transform& parent) {
   RectTransform& rect = FillingChild("GameplayScoresView", parent);
   auto& view = rect.GetObject().Add<GameplayScoresView>();
+  constexpr float gap = 12;  // between a camera hole and the plates
+  auto& safe = rect.GetObject().Add<foundation::SafeArea>();
+  safe.top = {.enabled = true, .safeAreaExtraOffset = gap - kPlateTop};
+  safe.Fit();
   ui::Image& shade = theme::CreatePanel(view, {0, 380}, theme::HudShade);
   shade.GetRect().SetAnchors({0, 1}, {1, 1});
   shade.GetRect().SetPivot({0.5f, 1});
   shade.GetRect().SetOffset({});
   shade.takesTouches = false;
   shade.GetObject().name = "shade";
+  auto& edge = shade.GetObject().Add<foundation::SafeArea>();
+  edge.top.reverse = true;  // the shade begins at the screen's edge
+  edge.Fit();
   view._shade = &shade;
   view._sides = {view.CreateSide(false), view.CreateSide(true)};
 

@@ -17,6 +17,14 @@ using core::Vector2;
 using metagame::ClubSlamCourt;
 using metagame::ClubSlamStatus;
 
+struct SlamPark {
+  struct CourtPlace {
+    float X, Y, Scale;
+  };
+  Vector2 Size;
+  CourtPlace Courts[4];
+};
+
 namespace {
 
 constexpr float kShelfHeight = 450;
@@ -27,23 +35,18 @@ T& PlaceInPark(T& widget, float x, float y, Vector2 size) {
   return theme::Pin(widget, {0, 1}, {x, -y}, size);
 }
 
-struct CourtPlace {
-  float X, Y, Scale;
-};
-struct Park {
-  Vector2 Size;
-  CourtPlace Courts[4];
-};
 // Nearer courts are larger.
-constexpr Park kPark{{1125, 1226}, {{306, 391, 1}, {819, 391, 1}, {280, 882, 1.17f}, {845, 882, 1.17f}}};
+constexpr SlamPark kPark{{1125, 1226}, {{306, 391, 1}, {819, 391, 1}, {280, 882, 1.17f}, {845, 882, 1.17f}}};
 // Tablets have room for all courts side by side.
-constexpr Park kWidePark{{1700, 850}, {{232, 375, 1}, {644, 525, 1}, {1056, 375, 1}, {1468, 525, 1}}};
+constexpr SlamPark kWidePark{{1700, 850}, {{232, 375, 1}, {644, 525, 1}, {1056, 375, 1}, {1468, 525, 1}}};
+// Short phones have smaller courts, so that the words on their flags stay large.
+constexpr SlamPark kLowPark{{1125, 860},
+                            {{306, 225, 0.74f}, {819, 225, 0.74f}, {306, 645, 0.74f}, {819, 645, 0.74f}}};
 
-const Park& ParkOf(bool isWide) { return isWide ? kWidePark : kPark; }
-
-bool IsScreenWide() {
-  constexpr float leastWidth = 1300;
-  return Canvas::ScreenSize().x > leastWidth;
+const SlamPark& ParkForScreen() {
+  constexpr float wide = 1300, low = 2250;
+  const Vector2 screen = Canvas::ScreenSize();
+  return screen.x > wide ? kWidePark : screen.y < low ? kLowPark : kPark;
 }
 
 LocalizedString CourtLabel(ClubSlamCourt court) {
@@ -133,8 +136,8 @@ void ClubSlamTabView::BuildBackdrop() {
 }
 
 void ClubSlamTabView::BuildPark() {
-  _isWide = IsScreenWide();
-  const Vector2 size = ParkOf(_isWide).Size;
+  _shownPark = &ParkForScreen();
+  const Vector2 size = _shownPark->Size;
   RectTransform& body = FittedBody::Create(*_park, size);
   const auto picture = [&](const char* icon, float x, float y, Vector2 size) {
     PlaceInPark(theme::CreateIcon(body, icon), x, y, size).takesTouches = false;
@@ -155,9 +158,9 @@ void ClubSlamTabView::BuildPark() {
   _rules->Clicked.Add<&ClubSlamTabView::RulesClicked>(this);
 }
 
-// Builds the park anew when the window has become wide or narrow.
+// Builds the park anew when the window's shape needs another one.
 void ClubSlamTabView::FitPark() {
-  if (_isWide == IsScreenWide()) return;
+  if (_shownPark == &ParkForScreen()) return;
   const bool isRunning = _courts->GetObject().IsActiveSelf();
   for (core::Transform& former : _park->Children()) former.GetObject().Destroy();
   _courtViews.clear();
@@ -198,7 +201,7 @@ void ClubSlamTabView::OnDestroy() {
 
 void ClubSlamTabView::SetupCourts(const assets::ClubSlamAssetsFactory& art,
                                   const metagame::ClubSlamCourtData::Courts& courts, int64_t now) {
-  const auto& places = ParkOf(_isWide).Courts;
+  const auto& places = _shownPark->Courts;
   const auto isShown = [&](size_t i) {
     return i < _courtViews.size() && _courtViews[i]->Court() == courts.AtIndex(i).first;
   };
@@ -208,7 +211,7 @@ void ClubSlamTabView::SetupCourts(const assets::ClubSlamAssetsFactory& art,
     for (const auto& old : std::exchange(_courtViews, {})) old->GetObject().Destroy();
     for (size_t i = 0; i < std::min(courts.size(), std::size(places)); ++i) {
       const ClubSlamCourt court = courts.AtIndex(i).first;
-      const CourtPlace& place = places[i];
+      const SlamPark::CourtPlace& place = places[i];
       auto& view = ClubSlamCourtView::Create(*_courts, court, art.GetCourtCustomizationForType(court),
                                              CourtLabel(court), place.Scale);
       PlaceInPark(view, place.X, place.Y, theme::RectOf(view).Size());

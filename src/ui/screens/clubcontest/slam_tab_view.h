@@ -10,6 +10,7 @@
 namespace ui {
 
 class CharacterPicture;
+struct SlamPark;
 
 // A park with the day's courts, between the club's standing and the champions who play there. While no slam
 // runs, the coach stands in the park.
@@ -51,7 +52,7 @@ class ClubSlamTabView : public RegularView {
   core::Ref<ClubSlamCharacterBarView> _bar;
   std::vector<core::Ref<ClubSlamCourtView>> _courtViews;
   float _sinceTick = 0;
-  bool _isWide = false;  // true if the park has its courts in one row
+  const SlamPark* _shownPark = nullptr;
 };
 
 }  // namespace ui

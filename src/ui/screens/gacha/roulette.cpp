@@ -7,6 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
 #include "foundation/client/haptic_service.h"
+#include "foundation/client/safe_area.h"
 #include "foundation/network/tarrow_codes.h"
 #include "metagame/inventory/signature_moves.h"
 #include "metagame/rewards/player_rewarder.h"
@@ -50,7 +51,12 @@ Text& CreateAcademyTitle(theme::Parent parent) {
 GachaRouletteView& GachaRouletteView::Create() {
   auto& view = Canvas::Create("GachaRouletteView").GetObject().Add<GachaRouletteView>();
   CreateAcademyGround(view, 620);
-  RectTransform& body = FittedBody::Create(view);
+  RectTransform& free = RectTransform::Create("Free", &view.GetTransform());
+  free.Fill();
+  auto& safe = free.GetObject().Add<foundation::SafeArea>();
+  safe.top.enabled = safe.bottom.enabled = true;
+  safe.Fit();
+  RectTransform& body = FittedBody::Create(free);
   view._content = &body.GetObject().Add<Group>();
   const auto place = [&](auto& widget, float x, float y, Vector2 size) -> auto& {  // from the upper left
     return theme::Place(widget, {x - FittedBody::Size.x / 2, FittedBody::Size.y / 2 - y}, size);

@@ -65,7 +65,7 @@ SkinSelectionView& SkinSelectionView::Create() {
   view._backgroundImage = &view.Ground();
   view._backgroundImage->color = kTierColors[0];
   RectTransform& content = view.Content();
-  const float height = Canvas::ScreenSize().y - HeaderHeight - kFoot;
+  const float height = Canvas::SafeArea().height - HeaderHeight - kFoot;
   view._rays = &theme::Pin(theme::CreateIcon(content, "rays"), {0.5f, 1}, {0, -height / 2}, {1500, 1500});
   view._rays->color = core::Color::White.WithAlpha(0.25f);
   view._character = &theme::Pin(CharacterPicture::Create(content, {1125, height}), {0.5f, 1},

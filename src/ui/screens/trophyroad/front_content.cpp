@@ -50,6 +50,12 @@ void TrophyRoadFrontContent::Setup(const Buttons& buttons,
 }
 
 void TrophyRoadFrontContent::SetupTabs(const Tab& regular, const Tab& grandTour) {
+  // Covers the road between the tabs and the edge of screens that have a home bar there.
+  constexpr float depth = 300;
+  Image& ground = theme::CreatePanel(*this, {}, Surface(theme::Night));
+  ground.GetObject().name = "BelowTabs";
+  ground.GetRect().SetAnchors({0, 0}, {1, 0});
+  ground.GetRect().SetOffsets({0, -depth}, {0, 0});
   for (size_t i = 0; i < _tabs.size(); ++i) {
     const Tab& tab = i == 0 ? regular : grandTour;
     Image& panel = theme::CreatePanel(*this, {}, Surface());
