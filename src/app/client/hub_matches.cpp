@@ -283,6 +283,7 @@ static core::Task<> LoadOutfits(const ui::Services& services, const match::Match
   assets::IAssetBundleLibrary& library = *services->AssetBundleLibrary;
   std::vector<std::string> bundles;
   for (const match::PlayerGameplayProfile* player : match.Profiles()) {
+    if (foundation::IsMissingId(player->EquippedSkin)) continue;
     const std::string bundle = services->ItemAssets->GetItemBundleName(player->EquippedSkin);
     if (!bundle.empty() && library.HasBundleDefinition(bundle) && !library.WillNeedDownload(bundle))
       bundles.push_back(bundle);

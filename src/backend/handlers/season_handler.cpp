@@ -26,8 +26,13 @@ void AddSeasonHandler(Routes& routes, Services& services) {
     return json::Object();
   });
 
-  routes.Add("metagame.questsHandler.getQuests",
-             [&](const Request& request) { return DailyQuests(request.Asker(), services).Answer(); });
+  routes.Add("metagame.questsHandler.getQuests", [&](const Request& request) {
+    Player& player = request.Asker();
+    json::Value answer = DailyQuests(player, services).Answer();
+    // Games ask for the quests each day, and then learn that videos for other rewards are back, too.
+    answer.Set("remainingAdVideosByPlacement", AdVideos(player, services).Remaining());
+    return answer;
+  });
   const auto reroll = [&](bool isForVideo) {
     return [&services, isForVideo](const Request& request) {
       if (isForVideo)

@@ -79,6 +79,9 @@ void MetagameClubSlamLineupCache::UpdateCache(const json::Value& answer) {
   const json::Value& decks = answer["playerDecks"];
   if (decks.IsArray())
     for (const json::Value& deck : decks.Items()) Place(deck);
+  const auto chosen =
+      std::ranges::find_if(_lineups, [](const auto& lineup) { return lineup && lineup->Equipped; });
+  if (chosen != _lineups.end()) EquipLineup(static_cast<int32_t>(chosen - _lineups.begin()));
   EquipReadyLineup();
   NotifyObservers();
 }

@@ -85,7 +85,9 @@ TEST_F(VideosForRewardsTest, ThePoorGetCoinsAFewTimesADay) {
   EXPECT_EQ(Report(Impression("freeCoinsVideoAds", "one more")), "DOZ-429");
   EXPECT_EQ(Coins(), 1100);
   backend->GetServices().clock.Move(86400);
-  Load();
+  // An open game asks for the day's quests, and learns of new videos from the answer.
+  metagame::UpdateRemainingAdVideos(*services->Caches->PlayerCache,
+                                    Wait(online->queue->RequestAsync("metagame.questsHandler.getQuests")));
   EXPECT_EQ(left(), 3);
 }
 

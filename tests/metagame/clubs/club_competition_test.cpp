@@ -257,6 +257,22 @@ TEST_F(ClubCompetitionTest, InASlamEverybodysWorkDecides) {
   EXPECT_EQ(anns.cache->CurrentDivision().internalName, "rookie1");  // promoted only once
 }
 
+TEST_F(ClubCompetitionTest, TheChampionChosenForTheSlamPlaysAfterARestartToo) {
+  ClubPlayer ann(*backend, "Ann", 500);
+  Found(ann, "Net Rushers");
+  ann.services.Change([&] {
+    backend::Inventory inventory(*ann.services.players.Find(ann.online.id), ann.services);
+    inventory.Earn("2a86def0-0981-5f73-a9b7-d563c0398202", 1);
+    inventory.Save();
+    return true;
+  });
+  SlamOf slam(ann), restarted(ann);
+  Wait(slam.client.CreateLineup());
+  Wait(slam.client.EquipLineup(1));
+  Wait(restarted.client.GetLineups());
+  EXPECT_EQ(restarted.lineups->ActiveLineupId(), 1);
+}
+
 TEST_F(ClubCompetitionTest, NewcomersInATopClubGetItsBagsOfTheirOwnTour) {
   backend::Services& services = backend->GetServices();
   const auto week =
