@@ -242,6 +242,13 @@ ViewController::Pointer MakeShopBag(const Services& services) {
   return core::Make<BagRankingContentViewController>(services, nullptr, bag, true);
 }
 
+ViewController::Pointer MakeCappedBag(const Services& services) {
+  const auto popup =
+      CreateRankingBagPopupController(services, DescribeBag(services, "gold", "Tour1").value(), nullptr);
+  popup->TView().SetupPrizeCapped(true);
+  return popup;
+}
+
 constexpr ListedScreen kScreens[] = {
     {"ClosedBag", MakeClosedBag, 2.4f},
     {"BagWaiting", MakeWaitingBag},
@@ -267,6 +274,7 @@ constexpr ListedScreen kScreens[] = {
     {"BagContentView", [](const Services& services) { return BagInPlace(services, 2); }},
     {"BagUnlocking", [](const Services& services) { return BagInPlace(services, 1); }},
     {"BagForSale", MakeShopBag},
+    {"BagCappedByLeague", MakeCappedBag},
     {"BagSlotsFullView",
      [](const Services& services) -> ViewController::Pointer {
        return CreateBagSlotsFullViewController(services);

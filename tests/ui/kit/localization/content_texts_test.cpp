@@ -115,6 +115,28 @@ TEST(ContentTextsTest, EveryKeyInTheCodeHasAnEnglishText) {
           << path << " names \"" << name << "\", which has no text in content/texts/en";
 }
 
+void ExpectTexts(const std::map<std::string, std::string>& texts, const json::Value& document,
+                 const std::string& file) {
+  if (document.IsArray())
+    for (const json::Value& item : document.Items()) ExpectTexts(texts, item, file);
+  if (!document.IsObject()) return;
+  for (const auto& [name, value] : document.Members()) {
+    ExpectTexts(texts, value, file);
+    if (name.ends_with("Key") && value.IsText() && !value.Text().empty()) {
+      EXPECT_TRUE(texts.contains(value.Text())) << file << ": " << name << " \"" << value.Text() << "\"";
+    }
+  }
+}
+
+// In documents, the key of a text is in a member such as "nameKey".
+TEST(ContentTextsTest, EveryKeyInTheDocumentsHasAnEnglishText) {
+  const std::set<std::string> others{"remote_config.json", "AnalyticsData.json"};  // have keys of other kinds
+  const auto english = TextsOf("en");
+  for (const auto& file : fs::recursive_directory_iterator(core::Folders::Content()))
+    if (file.path().extension() == ".json" && !others.contains(file.path().filename()))
+      ExpectTexts(english, json::ParseFile(file.path()), fs::relative(file.path(), core::Folders::Content()));
+}
+
 TEST(ContentTextsTest, TranslationsFitTheEnglishTexts) {
   const auto holesOf = [](const std::string& text) {
     std::set<std::string> holes;

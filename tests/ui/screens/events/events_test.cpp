@@ -1,6 +1,7 @@
 #include "ui/screens/events/events.h"
 
 #include "analytics/rudara_analytics.h"
+#include "backend/matches/matchmaker.h"
 #include "engine/core/folders.h"
 #include "engine/core/json.h"
 #include "engine/core/until.h"
@@ -155,7 +156,8 @@ TEST(EventKinds, EveryEventHasACardAndEveryMatchAnEnd) {
     return json::ParseFile(core::Folders::Content() / "metagame" / (std::string(name) + ".json"));
   };
   Localization::SetPreferredLanguageAsync("en").Forget();
-  const json::Value calendar = content("event_calendar"), matches = content("matches")["forfeitAllowed"];
+  const json::Value calendar = content("event_calendar"), rules = content("matches"),
+                    matches = rules["forfeitAllowed"];
   for (const auto& [type, rule] : calendar.Members()) {
     if (rule["isListed"] == json::Value(false)) continue;
     const EventKind* const kind = EventKind::Of(metagame::EventItem::Decode(type));
@@ -165,6 +167,10 @@ TEST(EventKinds, EveryEventHasACardAndEveryMatchAnEnd) {
   }
   for (const json::Member& match : matches.Members())
     EXPECT_NO_THROW(MatchKind::Of(match.key)) << match.key << ": not in match_kinds.cpp";
+  for (const backend::MatchKind& kind : backend::MatchKinds())
+    for (const char* list : {"forfeitAllowed", "disconnectionForfeitAllowed"})
+      EXPECT_TRUE(rules[list].Contains(kind.matchType))
+          << kind.matchType << ": not in matches.json, " << list;
   Localization::Reset();
 }
 

@@ -1,8 +1,12 @@
 #include "ui/screens/signaturemoves/move_tables.h"
 
 #include "engine/core/engine_test.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "engine/core/json.h"
 #include "metagame/model/items/metagame_signature_moves_config.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/screens/signaturemoves/move_texts.h"
 
 namespace ui {
 namespace {
@@ -73,6 +77,18 @@ TEST_F(MoveTablesTest, PagesHaveRoomForTwoSingleLinesOrOneTable) {
   EXPECT_EQ(pagesOf({}), std::vector<size_t>{});
   EXPECT_EQ(pagesOf({1, 1, 1}), (std::vector<size_t>{2, 1}));
   EXPECT_EQ(pagesOf({5, 1, 1, 3}), (std::vector<size_t>{1, 2, 1}));
+}
+
+TEST_F(MoveTablesTest, EachMoveSaysWhatItDoes) {
+  metagame::MetagameSignatureMovesConfig moves;
+  moves.UpdateConfig(json::Object(
+      {{"content", json::ParseFile(core::Folders::Content() / "metagame/signature_moves.json")}}));
+  for (const auto& [id, move] : moves.SignatureMoveCollection()) {
+    const auto [activation, effect, reset] = GetMoveDescriptions(move);
+    for (const LocalizedString& text : {GetMoveTitle(move), activation, effect, reset})
+      EXPECT_FALSE(text.Text.starts_with("signature_move_"))
+          << text.Text << " has no text in content/texts/en";
+  }
 }
 
 }  // namespace
