@@ -45,7 +45,28 @@ namespace {
 
 constexpr int kSamples = 4;
 
-std::shared_ptr<ReplayPlayer> Watch(const MatchWindowOptions& options,
+bool IsAddress(const std::string& replay) { return replay.find("://") != std::string::npos; }
+
+// Ends the program if a replay can't be had, and then says so.
+class MissingReplay {
+ public:
+  std::function<void()> Callback() const {
+    return [isMissing = _isMissing] {
+      *isMissing = true;
+      core::Application::Quit();
+    };
+  }
+  void Throw(const std::string& replay) const {
+    if (*_isMissing)
+      throw core::Argument("the replay " + replay +
+                           " can't be shown: there is none, or another version of the game recorded it");
+  }
+
+ private:
+  const std::shared_ptr<bool> _isMissing = std::make_shared<bool>(false);
+};
+
+std::shared_ptr<ReplayPlayer> Watch(const MatchWindowOptions& options, const MissingReplay& missing,
                                     std::shared_ptr<analytics::RudaraAnalytics> analytics,
                                     std::shared_ptr<const ui::MetagameAudioCollection> sounds,
                                     std::shared_ptr<presentation::MatchArt> art = nullptr) {
@@ -56,14 +77,11 @@ std::shared_ptr<ReplayPlayer> Watch(const MatchWindowOptions& options,
                                  .Art = std::move(art),
                                  .FromSecondSide = options.FromSecondSide});
   if (replay.empty()) return player;
-  const bool isAddress = replay.find("://") != std::string::npos;
-  foundation::UniqueId match;
-  if (!isAddress && !foundation::UniqueId::TryParse(replay, match))
-    player->PlayFile(replay);
+  if (IsOnlineReplay(replay))
+    player->PlayReplay(IsAddress(replay) ? replay : ReplayAddress(replay), "", missing.Callback(),
+                       metagame::PostReplayScreen::MainMenu);
   else
-    player->PlayReplay(
-        isAddress ? replay : ReplayAddress(replay), "", [] { core::Application::Quit(); },
-        metagame::PostReplayScreen::MainMenu);
+    player->PlayFile(replay);
   return player;
 }
 
@@ -79,6 +97,11 @@ std::shared_ptr<analytics::RudaraAnalytics> CreateAnalytics(
 }
 
 }  // namespace
+
+bool IsOnlineReplay(const std::string& replay) {
+  foundation::UniqueId match;
+  return IsAddress(replay) || foundation::UniqueId::TryParse(replay, match);
+}
 
 void PrepareScreens(int width, int height, std::optional<std::string> language) {
   ui::art::ProvideIcons();
@@ -114,15 +137,17 @@ void PlayInWindow(const MatchWindowOptions& options) {
   requests->PromotionalEventRequestHandler->SetAnalytics(
       std::make_shared<analytics::ServiceReports>(analytics));
   if (!options.Replay.empty() || requests->ReplayRequestHandler->HasPendingReplay()) {
-    const auto player = Watch(options, analytics, root.Sounds(), root.Bundles()->Art());
+    const MissingReplay missing;
+    const auto player = Watch(options, missing, analytics, root.Sounds(), root.Bundles()->Art());
     requests->ReplayRequestHandler->SetReplayHandler(player);
-    requests->ReplayRequestHandler->PlayPendingReplay(core::Application::Quit);
+    requests->ReplayRequestHandler->PlayPendingReplay(missing.Callback());
     const core::Connection left = player->Left.Add([](auto) { core::Application::Quit(); });
     while (!core::Application::IsQuitting()) {
       core::Frame::Run();
       if (options.QuitsAfterReplay && player->Watched() && player->Watched()->HasEnded())
         core::Application::Quit();
     }
+    missing.Throw(options.Replay.empty() ? options.Link : options.Replay);
   }
   Reached::BeforeSceneLoadTime = core::Time::Real();
   PlayedMatchOptions next = options.Match;
@@ -155,8 +180,12 @@ void SaveFrames(const MatchWindowOptions& options) {
   PlayedMatchOptions played = options.Match;
   played.Analytics = CreateAnalytics(module);
   played.Sounds = sounds;
+  const MissingReplay missing;
   const std::shared_ptr<ReplayPlayer> replay =
-      options.Replay.empty() ? nullptr : Watch(options, played.Analytics, sounds);
+      options.Replay.empty() ? nullptr : Watch(options, missing, played.Analytics, sounds);
+  const auto isDownloading = [&] { return replay && !replay->Watched(); };
+  while (isDownloading() && !core::Application::IsQuitting()) core::Frame::Run();
+  missing.Throw(options.Replay);
   const auto match = replay ? nullptr : core::Make<PlayedMatch>(played);
   const core::Connection left = match ? match->Left.Add(core::Application::Quit)
                                       : replay->Left.Add([](auto) { core::Application::Quit(); });

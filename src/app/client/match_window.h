@@ -16,12 +16,16 @@ struct MatchWindowOptions {
   int Width = 540, Height = 1170;
 };
 
+// Whether a replay is the address of one or a match's id, so that online services must have it.
+bool IsOnlineReplay(const std::string& replay);
+
 // Prepares everything that screens need. Without `language`, uses the player's.
 void PrepareScreens(int width, int height, std::optional<std::string> language = std::nullopt);
 // Plays or shows a match in a window until it is closed. Throws core::InvalidOperation when there is no
-// display.
+// display, and core::Argument if the chosen replay can't be had.
 void PlayInWindow(const MatchWindowOptions& options);
-// Plays or shows a match off screen, and saves frames of it as pictures.
+// Plays or shows a match off screen, and saves frames of it as pictures. Throws core::Argument if the chosen
+// replay can't be had.
 void SaveFrames(const MatchWindowOptions& options);
 
 }  // namespace app

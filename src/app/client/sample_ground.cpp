@@ -1,5 +1,7 @@
 #include "app/client/sample_ground.h"
 
+#include <unistd.h>
+
 #include "engine/core/error.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
@@ -9,8 +11,12 @@
 
 namespace app {
 
+std::filesystem::path ShotsFolder() {
+  return std::filesystem::temp_directory_path() / ("rudara-shots-" + std::to_string(getuid()));
+}
+
 SamplePlayersData::SamplePlayersData() {
-  std::string folder = std::filesystem::temp_directory_path() / "rudara-shots" / "data-XXXXXX";
+  std::string folder = ShotsFolder() / "data-XXXXXX";
   std::filesystem::create_directories(std::filesystem::path(folder).parent_path());
   if (!mkdtemp(folder.data())) throw core::InvalidOperation("can't write to " + folder);
   core::Folders::SetData(folder);

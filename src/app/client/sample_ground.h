@@ -4,6 +4,8 @@
 
 namespace app {
 
+std::filesystem::path ShotsFolder();  // for pictures of screens; each user of the machine has their own
+
 // A temporary data folder for the sample player. Real preferences stay as they are, and several programs may
 // use sample players at once.
 class SamplePlayersData {

@@ -24,9 +24,7 @@ namespace {
 constexpr double kStep = 1.0 / 60;
 constexpr ui::ScreenFolder kCourt{"court", {}, true};
 
-std::filesystem::path Target(std::string_view name) {
-  return std::filesystem::temp_directory_path() / "rudara-shots" / (std::string(name) + ".png");
-}
+std::filesystem::path Target(std::string_view name) { return ShotsFolder() / (std::string(name) + ".png"); }
 
 // All pictures side by side, at half their size.
 class ContactSheet {

@@ -4,12 +4,14 @@
 #include "app/client/development_scenes.h"
 #include "app/client/match_window.h"
 #include "app/client/online_game.h"
+#include "app/client/online_services.h"
 #include "app/client/shots.h"
 #include "app/client_start_up.h"
 #include "app/headless/bot_match.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/error.h"
 #include "engine/core/folders.h"
+#include "engine/core/json.h"
 #include "engine/core/text.h"
 #include "engine/device/links.h"
 #include "foundation/client/lumetta/streamers.h"
@@ -94,6 +96,18 @@ void ShowForDevelopers(const std::string& list) {
   }
 }
 
+// Returns the level as its file writes it, whatever case the player used.
+std::string FindLevel(const std::string& option, const std::string& name) {
+  const json::Value bots = json::ParseFile(core::Folders::Content() / "metagame/bots.json");
+  std::vector<std::string> levels;
+  for (const json::Member& level : bots.At("botsPerSkill").Members()) levels.push_back(level.key);
+  const auto found = std::ranges::find_if(
+      levels, [&](const std::string& level) { return core::EqualsIgnoringCase(level, name); });
+  if (found == levels.end())
+    throw core::Argument(option + " needs one of " + core::Join(levels, ", ") + ", not \"" + name + "\"");
+  return *found;
+}
+
 Options Parse(std::span<char* const> arguments) {
   Options options;
   auto next = arguments.begin();
@@ -111,14 +125,14 @@ Options Parse(std::span<char* const> arguments) {
                              "\"");
       return *parsed;
     };
-    if (option == "--help") {
+    if (option == "--help" || option == "-h") {
       options.Help = true;
     } else if (option == "--seed") {
       options.Window.Match.Seed = options.Bots.Seed = number(INT32_MIN);
     } else if (option == "--points") {
       options.Bots.Points = number(1);
     } else if (option == "--level") {
-      options.Window.Match.BotLevel = options.Bots.Level = value();
+      options.Window.Match.BotLevel = options.Bots.Level = FindLevel(option, value());
     } else if (option == "--tour") {
       options.Window.Match.TourId = value();
     } else if (option == "--move") {
@@ -126,7 +140,7 @@ Options Parse(std::span<char* const> arguments) {
       options.Window.Match.Move = core::ParseIgnoringCase<match::SignatureMoveType>(name);
       if (!options.Window.Match.Move) throw core::Argument("there is no signature move " + name);
     } else if (option == "--opponent") {
-      options.Bots.OpponentLevel = value();
+      options.Bots.OpponentLevel = FindLevel(option, value());
     } else if (option == "--json") {
       options.Bots.Json = true;
     } else if (option == "--headless") {
@@ -212,14 +226,20 @@ int main(int argc, char** argv) try {
   }
   if (options.Headless && options.Online)
     throw core::Argument("--headless plays two bots on this machine: leave out --online");
+  if (options.Window.Notification && !options.Online)
+    throw core::Argument("--notification opens the whole game: add --online");
+  const std::string &link = options.Window.Link, &replay = options.Window.Replay;
+  if (!replay.empty() && options.Online)
+    throw core::Argument("--replay shows a match without the whole game: leave out --online");
+  if (!link.empty() && !options.Window.Frames.empty() && !options.Online)
+    throw core::Argument("--frames can't follow a link: use --replay with the match's id");
   if (options.Headless) return PlayHeadless(options.Bots);
-  const std::string& link = options.Window.Link;
   if (!link.empty() && options.Window.Frames.empty() && device::Links::Send(core::Folders::Data(), link)) {
     std::cout << "Your running game follows the link.\n";
     return 0;
   }
   std::optional<core::FileLock> games;
-  if (options.Online) games.emplace(app::ClaimDataFolder());
+  if (options.Online || !link.empty() || app::IsOnlineReplay(replay)) games.emplace(app::ClaimDataFolder());
   app::StartClientTools();
   if (!options.Debug.empty())
     ShowForDevelopers(options.Debug);
@@ -229,20 +249,22 @@ int main(int argc, char** argv) try {
     app::PlayScene(options.Scene, options.Window);
     return 0;
   }
-  if (!options.Window.Frames.empty() && !options.Online) {
-    options.Window.Match.PlaysItself = true;
-    app::SaveFrames(options.Window);
-    return 0;
-  }
   if (options.Online) {
     app::PlayOnline(options.Window, *std::move(games));
+    return 0;
+  }
+  std::optional<app::OnlineServices> services;  // have the replays of online matches
+  if (games) services.emplace(*std::move(games));
+  if (!options.Window.Frames.empty()) {
+    options.Window.Match.PlaysItself = true;
+    app::SaveFrames(options.Window);
     return 0;
   }
   try {
     app::PlayInWindow(options.Window);
     return 0;
   } catch (const core::InvalidOperation& error) {
-    if (!options.Window.Replay.empty()) throw;
+    if (!replay.empty() || !link.empty()) throw;
     std::cout << "No window can be opened here (" << error.what() << "): two bots play, told as text.\n";
     return PlayHeadless(options.Bots);
   }

@@ -1,11 +1,17 @@
+#include "backend/http/object_storage_files.h"
 #include "cluster/child_process.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/until.h"
+#include "match/assembly/factory/recorded_match.h"
+#include "metagame/model/metagame_config_loader.h"
 
 namespace app {
 namespace {
+
+const std::vector<std::string> kHiddenWindow{"SDL_VIDEODRIVER=offscreen", "SDL_AUDIODRIVER=dummy",
+                                             "LP_NUM_THREADS=1"};
 
 // The game as players start it, including what only its main function sets up.
 class ProgramTest : public core::EngineTest {
@@ -19,6 +25,15 @@ class ProgramTest : public core::EngineTest {
     command.push_back(program);
     command.insert(command.end(), options.begin(), options.end());
     return cluster::ChildProcess(command, core::Folders::Data() / "rudara.log");
+  }
+  // The services that the game starts get ports of their own.
+  static void ChooseFreePorts() {
+    for (const char* service : {"metagame", "roomScheduler", "objectStorage", "netMetrics", "chat",
+                                "chatHistory", "time", "country", "platform", "etcd", "nats"}) {
+      core::Environment::Address address = core::Environment::At(service);
+      address.port = 0;
+      core::Environment::Set(service, address);
+    }
   }
   static std::string Written(const char* file) {
     return core::ReadFile(core::Folders::Data() / file).value_or("");
@@ -35,12 +50,7 @@ class ProgramTest : public core::EngineTest {
 };
 
 TEST_F(ProgramTest, OnlineNewPlayersComeToTheirFirstLesson) {
-  for (const char* service : {"metagame", "roomScheduler", "objectStorage", "netMetrics", "chat",
-                              "chatHistory", "time", "country", "platform", "etcd", "nats"}) {
-    core::Environment::Address address = core::Environment::At(service);
-    address.port = 0;  // any free port
-    core::Environment::Set(service, address);
-  }
+  ChooseFreePorts();
   cluster::ChildProcess game = Start(
       {"--online", "--bots", "--frames", core::Folders::Data() / "frames", "--for", "600", "--every", "600"});
   EXPECT_TRUE(Await(game, [] { return Has("backend/events.jsonl", "OnboardingV2_StartTutorial"); }));
@@ -48,11 +58,32 @@ TEST_F(ProgramTest, OnlineNewPlayersComeToTheirFirstLesson) {
 }
 
 TEST_F(ProgramTest, ItsWindowShowsAMatchUntilItIsClosed) {
-  cluster::ChildProcess game =
-      Start({"--bots"}, {"SDL_VIDEODRIVER=offscreen", "SDL_AUDIODRIVER=dummy", "LP_NUM_THREADS=1"});
+  cluster::ChildProcess game = Start({"--bots"}, kHiddenWindow);
   EXPECT_TRUE(Await(game, [] { return Has("analytics/1.jsonl", "StartMatch"); }));
   EXPECT_EQ(game.Stop(), 0) << Written("rudara.log");
   EXPECT_FALSE(Has("rudara.log", "No window can be opened")) << "two bots have played as text";
+}
+
+TEST_F(ProgramTest, OnlineMatchesAreWatchedByTheirIdsThoughNoServicesRun) {
+  ChooseFreePorts();
+  const std::string played = "01234567-89ab-4cde-8f01-23456789abcd",
+                    unknown = "01234567-89ab-4cde-8f01-23456789abce";
+  match::Replay replay = match::testing::RecordBotMatch(1);
+  replay.MatchData.TourId = "Tour1";
+  replay.Hash = metagame::MetagameConfigLoader::GetGameplayConfigHash();
+  const std::vector<uint8_t> file = match::ReplaySerializer::Serialize(replay);
+  backend::ObjectStorageFiles(core::Folders::Data() / "backend/objects")
+      .Put("rudara-replays-staging/courtfall/replay/" + played + ".qvr",
+           {.isPublic = true, .content = std::make_shared<std::string>(file.begin(), file.end())});
+
+  cluster::ChildProcess watching = Start({"--replay", played}, kHiddenWindow);
+  EXPECT_TRUE(Await(watching, [] { return Has("analytics/1.jsonl", "ReplaySaw"); }));
+  EXPECT_EQ(watching.Stop(), 0) << Written("rudara.log");
+
+  cluster::ChildProcess missing = Start({"--replay", unknown}, kHiddenWindow);
+  EXPECT_TRUE(
+      core::testing::Until([&] { return !missing.IsRunning(); }, [] {}, std::chrono::milliseconds(50)));
+  EXPECT_TRUE(Has("rudara.log", (unknown + " can't be shown").c_str())) << Written("rudara.log");
 }
 
 }  // namespace
