@@ -39,7 +39,7 @@ class ServerDefines {
   int32_t exitCodeOnException = 1;
   bool characterAnimationDynamicPlaybackSpeed = true;
   match::ConnectionAPI connectionAPI = match::ConnectionAPI::ReliableUdp;
-  logging::Level logEventLevel = logging::Level::Information;
+  logging::Level logEventLevel = logging::Level::Warning;
 
   // Room scheduler, matchmaker, and which servers belong together.
   std::string conduvoUrl;
