@@ -386,8 +386,8 @@ core::Task<> HubMatches::ListenToReplayLinks() {
   if (!IsAway() && replays.HasPendingReplay()) replays.PlayPendingReplay(nullptr);
 }
 
-// Loads both players, with outfits that aren't on this device yet, the court and its crowd. Then closes the
-// hub.
+// Loads both players, with outfits that aren't on this device yet, the court and its crowd. Then silences
+// the music and closes the hub.
 core::Task<bool> HubMatches::PrepareReplay(match::MatchData match) {
   const ui::Services services = _services;
   std::vector<std::string> items;
@@ -409,6 +409,7 @@ core::Task<bool> HubMatches::PrepareReplay(match::MatchData match) {
   const core::Task<> crowd = WithTimeout(3, services->MatchArt->Tours->LoadCrowdSoundsById(match.TourId));
   co_await outfits;
   co_await crowd;
+  services->MetagameAudio->SetMusicVolume(0);
   const core::Task<> leaving = LeaveHub();
   co_await leaving;
   co_return true;
@@ -430,7 +431,6 @@ core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId, std::
           [services](ui::EndedMatch match) {
             return core::Make<ui::EndReplayMatchViewController>(services, std::move(match));
           }});
-  services->MetagameAudio->SetMusicVolume(0);
   core::Task<> ended;
   {
     const core::CompletionSource<> source;
