@@ -89,6 +89,22 @@ class Loading final : public net::ILoadingPresenter {
   const std::shared_ptr<ui::ISceneWireframe> _wireframe;
 };
 
+// The clock of analytics: the back end's time once the player has logged in, because the device's may be wrong.
+// Milliseconds are the device's, since the back end's time is rounded to seconds.
+class ReportClock final : public foundation::IClock {
+ public:
+  explicit ReportClock(ui::Services services) : _services(std::move(services)) {}
+  int64_t Now() const override {
+    return _services && _services->Clock ? _services->Clock->Now() : _device.Now();
+  }
+  int64_t NowInMilliseconds() const override { return _device.NowInMilliseconds(); }
+  std::string UTCDateTimeNow() const override { return _device.UTCDateTimeNow(); }
+
+ private:
+  const ui::Services _services;
+  const foundation::SystemClock _device;
+};
+
 std::string MetagameHost() { return core::Environment::At("metagame").host; }
 
 std::shared_ptr<net::IMetagameClient> CreateMetagameClient(
@@ -211,7 +227,7 @@ void GameInitializer::InitializeWireframe() {
   analytics::AnalyticsServices reports{
       .Module = _root->Platforms->Analytics(),
       .Configuration = _root->Configuration,
-      .Clock = std::make_shared<foundation::SystemClock>(),
+      .Clock = std::make_shared<ReportClock>(services),
       .Player =
           [player = _player, services, module = _root->Platforms->Analytics()] {
             analytics::PlayerFacts facts =
@@ -371,7 +387,8 @@ void GameInitializer::CreateLoader() {
       [library = _root->AssetBundleLibrary, timing = _root->StartupLoadingTime] {
         return FindBundles(library, timing);
       },
-      [self, module] { return Installation(*module, self ? self->_platform.Current() : nullptr); });
+      [self, module] { return Installation(*module, self ? self->_platform.Current() : nullptr); },
+      _root->StartupLoadingTime);
   services.GetAgeInfo = [self] { return GetAgeInfo(self ? self->_platform.Current() : nullptr); };
   services.RecoverBackup = [player = _player, services = ui::Services(_services), analytics = _analytics,
                             timing = _root->StartupLoadingTime, token = _resync.Token()] {

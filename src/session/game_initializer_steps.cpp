@@ -223,6 +223,7 @@ void GameInitializer::InitializeAssetsFactories() {
   for (const auto& [id, pack] : shop.ShopCoins()) coins[id] = pack->Reward.SoftCurrency;
   _services->FeatureAssets->SetupCurrencies(gems, coins);
   _services->FeatureAssets->SetupBadges();
+  _services->FeatureAssets->GetTitleAsset();  // loads it before somebody wins a title
 }
 
 void GameInitializer::PrepareWhatComesNext() {

@@ -215,7 +215,9 @@ core::Task<> GameLoader::LogIn(std::shared_ptr<Run> run) {
   const auto player = _services.Player;
   const auto age = co_await _services.GetAgeInfo();
   run->Token.ThrowIfCancelled();
-  _session.ExecutedRecoverAccount = !player->HasServerAccount() && co_await _services.RecoverBackup();
+  // Later logins of this session, after a lost connection, don't restore the account again.
+  if (!player->HasServerAccount() && co_await _services.RecoverBackup())
+    _session.ExecutedRecoverAccount = true;
   run->Token.ThrowIfCancelled();
   run->IsNewAccount = !player->HasServerAccount();
   const TimedStep asking(_services.Timing, "MetagameLoginClient",

@@ -28,6 +28,10 @@ void StartupLoadingTime::SetupMode(bool isRestarting, int64_t elapsed) {
                          .IsRestarting = isRestarting,
                          .Elapsed = elapsed,
                          .RunningSince = _now()};
+  if (elapsed > 0) {
+    const TimeDetails before{"AppDelegate", "InitializeCoreDependencies", 0, elapsed};
+    _recording->NotSent[GetKey(before.ClassName, before.MethodName)] = before;
+  }
   platform::ObservabilityToolsWrapper::AddSessionProperty("LastStartupAnalyticsSessionId",
                                                           _recording->SessionId);
 }

@@ -19,7 +19,8 @@ class StartupLoadingTime final : public foundation::IStartupLoadingTimeAnalytics
   explicit StartupLoadingTime(std::shared_ptr<const configuration::IClientConfigProvider> configuration,
                               Milliseconds now = Now);
 
-  // Begins a new measurement. `elapsed` milliseconds of this start have already passed.
+  // Begins a new measurement. `elapsed` milliseconds of this start have already passed, and are reported as
+  // its first step.
   void SetupMode(bool isRestarting, int64_t elapsed = 0);
   void ReEvaluateAfterConfigLoaded();
   void InjectAnalytics(std::shared_ptr<analytics::RudaraAnalytics> analytics);

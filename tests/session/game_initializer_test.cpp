@@ -242,6 +242,20 @@ TEST_F(GameTest, WhatTheGrandToursLastSeasonLeftCountsOnce) {
   EXPECT_EQ(has.SoftCurrency(), wallet.Balance("softCurrency"));
 }
 
+TEST_F(GameTest, ReportsHaveTheBackEndsTimeEvenIfTheDevicesIsWrong) {
+  int64_t seconds = -1;
+  const core::Connection reported =
+      analytics::RudaraAnalytics::OnEventSubmit.Add([&](const analytics::EventInfo& event) {
+        if (event.Name == "GameInitialized") seconds = event.Parameters["InitializationDuration"].Int();
+      });
+  constexpr int32_t hour = 3600;
+  backend->GetServices().clock.Move(-hour);
+  game->StartGame();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  EXPECT_GE(seconds, 0);
+  EXPECT_LT(seconds, hour);
+}
+
 TEST_F(GameTest, RestartsLeaveNothingBehind) {
   game->StartGame();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));

@@ -61,11 +61,11 @@ struct GameLoaderTest : metagame::OnlineTest {
         connection.queue, services.Configuration, nullptr, [] {});
     services.LoginClient = core::Make<metagame::MetagameLoginClient>(
         connection.client, [] { return core::Task<std::string>::Completed("http://host/bundles/1"); },
-        [] { return metagame::MetagameLoginClient::InstallationFacts(); });
+        [] { return metagame::MetagameLoginClient::InstallationFacts(); }, services.Timing);
     services.GetAgeInfo = [] {
       return core::Task<metagame::MetagameLoginClient::AgeRange>::Completed({-1, -1});
     };
-    services.RecoverBackup = [] { return core::Task<bool>::Completed(false); };
+    services.RecoverBackup = [this] { return core::Task<bool>::Completed(hasBackup); };
     services.FlushRequests = [](auto) { return core::Task<>::Completed(); };
     services.ApplyRemoteConfiguration = [this](const json::Value& remote) { remoteConfiguration = remote; };
     services.LoadRemoteBundles = [this](const auto&) -> core::Task<> {
@@ -95,7 +95,7 @@ struct GameLoaderTest : metagame::OnlineTest {
   const std::shared_ptr<configuration::IRuntimeConfiguration> settings =
       configuration::ShippedConfiguration(core::Folders::Content());
   json::Value remoteConfiguration;
-  bool hasBundles = true;
+  bool hasBundles = true, hasBackup = false;
   core::Task<> art = core::Task<>::Completed();
   std::shared_ptr<liveops::IWheelModule> wheels = std::make_shared<liveops::NullWheelModule>();
 };
@@ -161,6 +161,14 @@ TEST_F(GameLoaderTest, TheBlitzIsListedWithoutOtherEvents) {
   const Connection connection(backend->Port());
   Wait(Loader(connection)->Load({}));  // makes the account
   EXPECT_TRUE(Wait(Loader(connection)->Load({})).Caches->EventsCache->EventsList());
+}
+
+TEST_F(GameLoaderTest, ARestoredAccountIsStillKnownAsOneAfterALostConnection) {
+  hasBackup = true;
+  const Connection connection(backend->Port());
+  const auto loader = Loader(connection);
+  for (int connections = 2; connections > 0; --connections)
+    EXPECT_TRUE(Wait(loader->Load({})).ExecutedRecoverAccount);
 }
 
 TEST_F(GameLoaderTest, WhatOperatorsChangeHoldsAfterTheNextConnection) {

@@ -45,7 +45,9 @@ TEST_F(StartupTimes, StepsBeforeTheAnalyticsAreReportedLater) {
   now += 5;
   timing.RegisterMethodEnd("A", "Long");
   timing.RegisterMethodStart("A", "Late");  // ignored, because loading has ended
-  EXPECT_EQ(Reported(), "Early - Early 300-305 Long - Unknown -305 ended 305 Long 300-310 ");
+  EXPECT_EQ(Reported(),
+            "InitializeCoreDependencies - InitializeCoreDependencies 0-300 "
+            "Early - Early 300-305 Long - Unknown -305 ended 305 Long 300-310 ");
 }
 
 TEST_F(StartupTimes, OperatorsCanSwitchThemOffDuringAStart) {

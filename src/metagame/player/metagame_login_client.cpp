@@ -7,6 +7,7 @@
 #include "engine/http/http_client.h"
 #include "foundation/device/build_info.h"
 #include "foundation/device/region.h"
+#include "foundation/metrics/startup_loading_time_analytics.h"
 #include "platform/modules/logger.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
@@ -16,7 +17,8 @@ using foundation::BuildInfo;
 using platform::ObservabilityToolsWrapper;
 
 core::Task<MetagameLoginClient::Answer> MetagameLoginClient::CreatePlayer(AgeRange age) {
-  return LogIn("metagame.playerHandler.create", json::Object({{"name", nullptr}}), age);
+  return LogIn("metagame.playerHandler.create", "CreatePlayer_GetBundlesVersion_success",
+               json::Object({{"name", nullptr}}), age);
 }
 
 core::Task<MetagameLoginClient::Answer> MetagameLoginClient::AuthenticatePlayer(std::string accessToken,
@@ -25,11 +27,12 @@ core::Task<MetagameLoginClient::Answer> MetagameLoginClient::AuthenticatePlayer(
   json::Value parameters = json::Object();
   if (!accessToken.empty()) parameters.Set("accessToken", accessToken);
   if (sharesToken) parameters.Set("isRestored", true);
-  return LogIn("metagame.playerHandler.authenticate", std::move(parameters), age);
+  return LogIn("metagame.playerHandler.authenticate", "AuthenticatePlayer_success", std::move(parameters),
+               age);
 }
 
-core::Task<MetagameLoginClient::Answer> MetagameLoginClient::LogIn(std::string route, json::Value parameters,
-                                                                   AgeRange age) {
+core::Task<MetagameLoginClient::Answer> MetagameLoginClient::LogIn(std::string route, const char* step,
+                                                                   json::Value parameters, AgeRange age) {
   try {
     co_await GetBundlesVersion();
   } catch (const std::exception& error) {
@@ -37,12 +40,15 @@ core::Task<MetagameLoginClient::Answer> MetagameLoginClient::LogIn(std::string r
     constexpr const char* noBundles = "DOZ-437";
     throw net::MetagameClientResponseException(route, {noBundles, error.what(), json::Object()});
   }
-  const CountryInfo country = co_await FetchPlayerCountry();
-  if (!_documents.empty()) parameters.Set("documents", _documents);
-  parameters.Set("clientVersion", BuildInfo::AppVersion());
-  parameters.Set("remoteConfigPayload", RemoteConfigQueryParams(country));
-  parameters.Set("locale", foundation::Region::Id());
-  parameters.Set("ageRange", json::Object({{"ageLowerBound", age.Lower}, {"ageUpperBound", age.Upper}}));
+  {
+    const foundation::TimedStep preparing(_timing, "MetagameLoginClient", step);
+    const CountryInfo country = co_await FetchPlayerCountry();
+    if (!_documents.empty()) parameters.Set("documents", _documents);
+    parameters.Set("clientVersion", BuildInfo::AppVersion());
+    parameters.Set("remoteConfigPayload", RemoteConfigQueryParams(country));
+    parameters.Set("locale", foundation::Region::Id());
+    parameters.Set("ageRange", json::Object({{"ageLowerBound", age.Lower}, {"ageUpperBound", age.Upper}}));
+  }
 
   core::CompletionSource<Answer> source;
   auto answer = source.GetTask();

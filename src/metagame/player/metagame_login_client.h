@@ -2,6 +2,10 @@
 
 #include "net/metagame/request_lanes.h"
 
+namespace foundation {
+class IStartupLoadingTimeAnalytics;
+}
+
 namespace metagame {
 
 // Logs a session in, with a new account or with the one whose token is stored on this installation. Lives as
@@ -27,10 +31,12 @@ class MetagameLoginClient final : public core::Object {
 
   MetagameLoginClient(std::shared_ptr<net::IMetagameClient> client,
                       std::function<core::Task<std::string>()> bundlesStorageUrl,
-                      std::function<InstallationFacts()> facts)
+                      std::function<InstallationFacts()> facts,
+                      std::shared_ptr<foundation::IStartupLoadingTimeAnalytics> timing)
       : _client(std::move(client)),
         _bundlesStorageUrl(std::move(bundlesStorageUrl)),
-        _facts(std::move(facts)) {}
+        _facts(std::move(facts)),
+        _timing(std::move(timing)) {}
 
   // Both fail with a net::MetagameClientResponseException. Its code is "DOZ-437" if the address of the asset
   // bundles is unknown.
@@ -43,7 +49,8 @@ class MetagameLoginClient final : public core::Object {
     std::string countryCode, regionCode;
   };
 
-  core::Task<Answer> LogIn(std::string route, json::Value parameters, AgeRange age);
+  // `step` is the name under which the time for preparing the request is reported.
+  core::Task<Answer> LogIn(std::string route, const char* step, json::Value parameters, AgeRange age);
   core::Task<> GetBundlesVersion();
   static core::Task<CountryInfo> FetchPlayerCountry();  // empty if it isn't known in time
   json::Value RemoteConfigQueryParams(const CountryInfo& country) const;
@@ -51,6 +58,7 @@ class MetagameLoginClient final : public core::Object {
   const std::shared_ptr<net::IMetagameClient> _client;
   const std::function<core::Task<std::string>()> _bundlesStorageUrl;
   const std::function<InstallationFacts()> _facts;
+  const std::shared_ptr<foundation::IStartupLoadingTimeAnalytics> _timing;
   std::optional<std::string> _assetBundleVersion;  // once it is known
   // The version that the last login brought. Later logins of the same session keep it.
   std::string _documents;

@@ -27,6 +27,13 @@ core::Task<> Next(core::Task<> before, std::string failure, std::function<core::
   }
 }
 
+// The mark that the account came from the backup goes with the backup, but stays if that can't be deleted.
+core::Task<> DeleteBackupAndMark(std::vector<std::string> keys, std::string mark) {
+  const core::Task<> deleted = BackupPrefs::DeleteKeys(keys);
+  co_await deleted;
+  Preferences::Delete(mark);
+}
+
 }  // namespace
 
 Player::Player(std::string env, std::function<configuration::RecoverBackupConfig()> configuration)
@@ -122,10 +129,8 @@ void Player::BackUp(const char* what, Entries entries) {
 }
 
 void Player::DeleteBackup() {
-  After("Error deleting account on backup system", [keys = BackupKeys(), flag = RestoredFromBackupKey()] {
-    Preferences::Delete(flag);
-    return BackupPrefs::DeleteKeys(keys);
-  });
+  After("Error deleting account on backup system",
+        [keys = BackupKeys(), mark = RestoredFromBackupKey()] { return DeleteBackupAndMark(keys, mark); });
 }
 
 void Player::After(std::string failure, std::function<core::Task<>()> change) {

@@ -5,6 +5,7 @@
 #include "engine/core/environment.h"
 #include "engine/core/log.h"
 #include "engine/core/preferences.h"
+#include "foundation/metrics/startup_loading_time_analytics.h"
 #include "metagame/online_player.h"
 
 namespace metagame {
@@ -21,7 +22,8 @@ class MetagameLoginClientTest : public OnlineTest {
           if (storage.empty()) throw core::InvalidOperation("no bundles");
           return core::Task<std::string>::Completed(storage);
         },
-        [] { return MetagameLoginClient::InstallationFacts{.AdId = "my ad id"}; });
+        [] { return MetagameLoginClient::InstallationFacts{.AdId = "my ad id"}; },
+        std::make_shared<foundation::NullStartupLoadingTimeAnalytics>());
   }
 
   std::string storage = "http://host/bundles/7";

@@ -108,3 +108,13 @@ TEST_F(PlayerTest, OperatorsDecideWhatBecomesOfTheBackup) {
   backup->AnswerAll();
   EXPECT_TRUE(backup->texts.empty());
 }
+
+TEST_F(PlayerTest, ARestoredAccountKeepsItsMarkIfTheBackupCannotBeDeleted) {
+  Player player = Load();
+  player.RestoreBackup("token", "id");
+  configuration = {false, true};
+  player.SaveName("Ana");
+  ASSERT_EQ(backup->waiting.size(), 1);
+  backup->waiting.front().first.Fail(core::InvalidOperation("the device refuses"));
+  EXPECT_TRUE(Load().IsRestoredFromBackup());
+}
