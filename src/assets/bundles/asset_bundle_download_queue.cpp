@@ -131,6 +131,12 @@ BundleTask AssetBundleDownloadQueue::Fetch(std::shared_ptr<Download> download, c
     bundle = Open(info, response.body);
     co_await _cache->Store(info.Cached(), std::move(response.body), bundle);
   } catch (const core::Cancelled&) {
+    const auto& settings = _configuration->RemoteConfiguration().BundleDownloadQueueConfiguration;
+    if (settings.Enabled || !download->cancel.IsCancelled()) throw;
+    report.DownloadedBytes = download->received->load();
+    finish();
+    core::Guarded("AssetBundleDownloadError",
+                  [&] { BundleDownloadError(report, AssetBundleNetworkException("Request aborted")); });
     throw;
   } catch (const std::exception& error) {
     finish();

@@ -15,6 +15,8 @@ core::Task<AssetBundleCollection> RemoteBundleManifestLoader::LoadManifestAsync(
     url = co_await _assetBundleLibrary->GetBundlesStorageUrlAsync(cancellationToken);
   } catch (const AssetBundleRequestUrlException& error) {
     platform::ObservabilityToolsWrapper::RecordException(error, error.LogErrorProperties());
+    platform::ObservabilityToolsWrapper::LogEvent(std::string("Failed to get remote asset bundle URL: ") +
+                                                  error.what());
     throw;
   }
   const std::string uri = url + "/" + std::string(kRemoteManifestName);

@@ -32,7 +32,8 @@ core::Task<> CardTradeClient::OpenBag(std::string route, const json::Value& wish
                [trade = _trade](bool succeeded) { trade->SetInTradeProcess(succeeded); });
 }
 
-core::Task<> CardTradeClient::Confirm(std::string route, json::Value wish, const std::string& tradeOptionId,
+core::Task<> CardTradeClient::Confirm(const std::string& kind, std::string route, json::Value wish,
+                                      const std::string& tradeOptionId,
                                       const net::MetagameClientQueueRequestOptions& options,
                                       const std::function<void()>& pay) {
   wish.Set("tradeOptionID", tradeOptionId);
@@ -41,7 +42,7 @@ core::Task<> CardTradeClient::Confirm(std::string route, json::Value wish, const
   const auto& offered = _trade->TradeOptions();
   const auto option = std::ranges::find(offered, tradeOptionId, &PlayerMaxedCardTradeOption::Id);
   if (option == offered.end()) {  // the player pays nothing, as the back end refuses the trade
-    platform::ObservabilityToolsWrapper::RecordException(core::OutOfRange("Trade option id not found"));
+    platform::ObservabilityToolsWrapper::RecordException(core::OutOfRange(kind + " option id not found"));
     return confirmed;
   }
   pay();
@@ -80,8 +81,8 @@ core::Task<> MetagameMaxedCardTradeClient::OpenPlayerMaxedCardTradeBag() {
 }
 core::Task<> MetagameMaxedCardTradeClient::ConfirmPlayerMaxedCardTradeOption(
     const std::string& tradeOptionId) {
-  return Confirm("metagame.maxedCardsTradeHandler.confirmPlayerMaxedCardTradeOption", json::Object(),
-                 tradeOptionId, {}, [this] {
+  return Confirm("Maxed card trade", "metagame.maxedCardsTradeHandler.confirmPlayerMaxedCardTradeOption",
+                 json::Object(), tradeOptionId, {}, [this] {
                    const int32_t quantity = _trade->PlayerItemQuantity();
                    if (_trade->PaidWithWildcards())
                      _boosters->IncreaseBoosterAmount(_trade->WildcardBoosterId(), -quantity);
@@ -107,7 +108,7 @@ core::Task<> MetagameStringTradeClient::ConfirmPlayerStringTradeOption(const std
   for (const PlayerMaxedCardTradeOption& option : _trade->TradeOptions())
     if (option.Id == tradeOptionId) before[option.ItemId] = _inventory->GetCopiesOwned(option.ItemId);
   const core::Task<> confirmed =
-      Confirm("metagame.stringTradeHandler.confirmPlayerStringTradeOption",
+      Confirm("String trade", "metagame.stringTradeHandler.confirmPlayerStringTradeOption",
               json::Object({{"stringToLoseID", stringToLoseId}}), tradeOptionId, net::kMayFail,
               [this] { _inventory->AddItemAmount(_trade->PlayerItemId(), -_trade->PlayerItemQuantity()); });
   // The game goes on after a refusal, so the player gets back what they had.

@@ -27,7 +27,9 @@ class CardTradeClient {
 
   core::Task<> Prepare(std::string route);
   core::Task<> OpenBag(std::string route, const json::Value& wish = json::Object());
-  core::Task<> Confirm(std::string route, json::Value wish, const std::string& tradeOptionId,
+  // `kind` is what reports call this kind of trade.
+  core::Task<> Confirm(const std::string& kind, std::string route, json::Value wish,
+                       const std::string& tradeOptionId,
                        const net::MetagameClientQueueRequestOptions& options,
                        const std::function<void()>& pay);
   core::Task<> BuyRefresh(std::string route);

@@ -159,6 +159,9 @@ core::Routine ResilientMetagameRegionClient::PingHosts(Round round) {
   round->HostsTimedOut = countWaiting();
 
   for (const auto& [region, probes] : regions)
+    round->HostsPinged -= static_cast<int32_t>(std::ranges::count(
+        probes, IPingProbe::UnknownHost, [](const auto& probe) { return probe->TimeMs(); }));
+  for (const auto& [region, probes] : regions)
     if (const auto average = AverageTimeMs(probes)) round->Pings[region] = *average;
   if (!round->Pings.empty())
     Respond(*round, "");

@@ -171,6 +171,20 @@ TEST_F(AssetBundleLibraryTest, DownloadsCountUpAndMayBeCancelled) {
   EXPECT_TRUE(failures.empty());
 }
 
+TEST_F(AssetBundleLibraryTest, WithoutTheQueueCancelledDownloadsAreReported) {
+  Publish();
+  settings.BundleDownloadQueueConfiguration.Enabled = false;
+  const auto library = Start();
+  core::ReplaceFile(core::Folders::Data() / "backend/controls.json", R"({"downloadSpeed": 2000})");
+  const auto lake = library->LoadAssetBundle("lakeassetbundle.unity3d", BundleLoadIntent::ByDemand);
+  EXPECT_TRUE(
+      Until([&] { return library->GetDownloadStats("lakeassetbundle.unity3d").BytesDownloaded > 0; }));
+  library->CancelAssetBundleDownload("lakeassetbundle.unity3d");
+  EXPECT_FALSE(Wait(lake));
+  EXPECT_TRUE(Until([&] { return !failures.empty(); }));
+  EXPECT_EQ(failures, Names{"lake: Request aborted"});
+}
+
 TEST_F(AssetBundleLibraryTest, BackgroundDownloadsNeedWiFiUnlessSomebodyWaits) {
   Publish();
   network = device::Network::Mobile;

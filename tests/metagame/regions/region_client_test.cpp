@@ -95,6 +95,13 @@ TEST_F(RegionClientTest, FailedRoundsAreRepeatedLaterAndLater) {
   EXPECT_EQ(analytics->reported, "no_reply no_reply no_reply round_timeout ");
 }
 
+TEST_F(RegionClientTest, WithoutAnyKnownNameTheReportSaysSo) {
+  for (auto& [host, time] : times) time = IPingProbe::UnknownHost;
+  Start();
+  Wait(1);
+  EXPECT_EQ(analytics->reported, "no_host_resolved ");
+}
+
 TEST_F(RegionClientTest, AnErrorCostsOneRoundOrOneHostOnly) {
   logging::Capture log;
   channel->failures = 1;

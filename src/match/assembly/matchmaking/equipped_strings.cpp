@@ -7,8 +7,9 @@
 namespace match {
 
 std::string StringOf(const PlayerGameplayProfile& profile) {
-  const auto string = std::ranges::find(profile.EquippedItems, ItemType::STRING, &PlayerItem::Type);
-  return string == profile.EquippedItems.end() ? "" : string->Id;
+  const std::vector<PlayerItem>& items = profile.EquippedItems;
+  const auto string = std::ranges::find(items.rbegin(), items.rend(), ItemType::STRING, &PlayerItem::Type);
+  return string == items.rend() ? "" : string->Id;
 }
 
 std::optional<PlayerGameplayProfile> WithString(const PlayerGameplayProfile& profile,

@@ -10,7 +10,8 @@ class ItemConfigCollection;
 // Players may change their racket string between joining and the start.
 namespace match {
 
-std::string StringOf(const PlayerGameplayProfile& profile);  // empty: none
+// Returns the string with which the player plays; empty: none. If they have several, it is the last.
+std::string StringOf(const PlayerGameplayProfile& profile);
 
 // Returns the profile with this string instead of the player's, and with the attributes that it gives them.
 // If `itemId` is empty, the player keeps their string. Returns nullopt if there is no such string.

@@ -64,6 +64,8 @@ TEST(MatchmakingDataTest, PlayersChangeTheirStringAndNothingElse) {
   UpdateMatchdata(match, {{1, ""}}, {{1, ""}}, items);  // an empty choice keeps the string
   EXPECT_EQ(match.P1.EquippedItems[1].Id, better);
   EXPECT_EQ(match.P1.ConsumablePackId, "");
+  match.P1.EquippedItems = {{rookie, 0, ItemType::STRING}, {better, 0, ItemType::STRING}};
+  EXPECT_EQ(StringOf(match.P1), better) << "the one that counts in the match";
   EXPECT_FALSE(WithString(match.P1, racket, "", items));
   EXPECT_FALSE(WithString(match.P1, "unknown", "", items));
 }
