@@ -30,6 +30,7 @@ class QueueModule final : public ILiveopsModule {
   QueueModule(const LiveopsOptions& options, QueueExecutionCallback mayExecuteAction) : _analytics(options) {
     AddQueueExecutionCallback(std::move(mayExecuteAction));
   }
+  ~QueueModule() override { _analytics.SendEvent("liveops_sdk:disposing_action_executors"); }
 
   std::string ModuleName() const override { return "Queue"; }
   core::Task<bool> Initialize(const LiveopsOptions&, core::CancelToken) override {

@@ -37,6 +37,7 @@ core::Task<bool> TriggeringModule::Initialize(const LiveopsOptions&, core::Cance
     if (const auto module = self.lock())
       core::Guarded("an action of the live operations", [&] { module->HandleAction(push); });
   });
+  _analytics.SendEvent("liveops_sdk:registering_routes");
   return core::Task<bool>::Completed(true);
 }
 

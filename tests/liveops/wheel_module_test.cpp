@@ -154,7 +154,8 @@ TEST_F(WheelModuleTest, ASilentServiceLetsGoOfWhoeverCanNotWait) {
 TEST_F(WheelModuleTest, ActionsWaitOnceIfSomebodyTakesThem) {
   LiveopsOptions options{.Client = player->client, .Analytics = analytics, .PlayerId = player->id};
   options.AnalyticsWhiteList = {"liveops_sdk:handle_event", "liveops_sdk:action_executor_null",
-                                "liveops_sdk:action_already_on_execution_queue"};
+                                "liveops_sdk:action_already_on_execution_queue",
+                                "liveops_sdk:registering_routes", "liveops_sdk:disposing_action_executors"};
   options.ApiToken = "Maya?";
   std::vector<std::string> authorizations;
   const auto transport = std::exchange(foundation::SecureNetworking::Transport, [&](http::Request request) {
@@ -164,8 +165,9 @@ TEST_F(WheelModuleTest, ActionsWaitOnceIfSomebodyTakesThem) {
   });
   const QueueExecutionCallback never{"Maya", [](ActionType) { return false; }};
   options.Queue = std::make_shared<QueueModule>(options, never);
-  const auto triggering = std::make_shared<TriggeringModule>(options);
+  auto triggering = std::make_shared<TriggeringModule>(options);
   Wait(triggering->Initialize(options, {}));
+  EXPECT_TRUE(HasSent("registering_routes"));
   triggering->RegistryEvent("WonMatch", "wheel-api");
   analytics->SendEvent("LostMatch");
   EXPECT_FALSE(HasSent("handle_event"));
@@ -193,6 +195,10 @@ TEST_F(WheelModuleTest, ActionsWaitOnceIfSomebodyTakesThem) {
   EXPECT_FALSE(options.Queue->AddQueueExecutionCallback({"", never.Callback}));
   EXPECT_FALSE(options.Queue->AddQueueExecutionCallback({"Maya", nullptr}));
   EXPECT_EQ(log.Lines().size(), 2u);
+
+  triggering = nullptr;
+  options.Queue = nullptr;
+  EXPECT_TRUE(HasSent("disposing_action_executors"));
 }
 
 TEST_F(WheelModuleTest, ModulesNeedTheirServices) {

@@ -1,6 +1,7 @@
 #include "liveops/ads/metagame_ads_client.h"
 
 #include "engine/core/fields.h"
+#include "engine/core/log.h"
 #include "foundation/values/string_extensions.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
@@ -67,7 +68,13 @@ core::Task<IRudaraAds::Strings> MetagameAdsClient::GiveStringsRewards(std::strin
 core::Task<IRudaraAds::Rewards> MetagameAdsClient::GiveVideoAdsRewards(std::string placement,
                                                                        std::string impressionId) const {
   return Watched(placement, impressionId, [](const json::Value& answer, int32_t remaining) {
-    return IRudaraAds::Rewards{metagame::RewardBase::GetRewardContentFromJson(answer, "rewards"), remaining};
+    IRudaraAds::Rewards rewards{{}, remaining};
+    try {
+      rewards.Given = metagame::RewardBase::GetRewardContentFromJson(answer, "rewards");
+    } catch (const core::Error& error) {  // the player has them, but they can't be shown
+      logging::Error("[Ads] Failed to parse video ads rewards: {reason}", {error.what()});
+    }
+    return rewards;
   });
 }
 

@@ -8,9 +8,15 @@ namespace platform {
 // to the new one.
 class Adjust final {
  public:
+  enum class OwnLogLevel : int32_t { Verbose = 1, Debug, Info, Warn, Error, Assert, Suppress };
+
   explicit Adjust(std::shared_ptr<IPlatformLogger> logger) : _logger(std::move(logger)) {
     _logger->WithPrefix("[Adjust]");
   }
+
+  PlatformLogLevel LogLevel{};  // changes nothing
+  bool IsInitialized() const { return true; }
+  OwnLogLevel AdjustOwnLogLevel() const { return {}; }  // 0: none was ever set
 
   void LogEvent(const std::string&) { LogServiceRemoval(); }
   void AppWillOpen(const std::string&) { LogServiceRemoval(); }

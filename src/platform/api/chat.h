@@ -158,7 +158,7 @@ struct ChatOptions {
 struct ChatManagementOptions {
   std::function<void(IChatManagementClient& client)> Initialized;
   std::string ServiceUsername, ServicePassword;  // of the game's service account
-  std::string ChatAuthBaseUrl;                   // empty: the platform's own
+  std::optional<std::string> ChatAuthBaseUrl;    // nullopt: the platform's own
 };
 
 }  // namespace platform

@@ -56,8 +56,13 @@ core::Task<Result<>> ChatManagementClient::Ask(const Operation& operation, std::
                          ExceptionPtr inner = nullptr) {
     return Result<>::Error(ChatException(type, message, std::move(inner), std::move(context)));
   };
+  // The password mustn't reach the platform's host if a game has a host of its own but forgot to name it.
+  if (_options.ChatAuthBaseUrl && _options.ChatAuthBaseUrl->empty())
+    co_return failed(ChatErrorType::InvalidConfiguration, "ChatAuthBaseUrl is not configured",
+                     {{"operation", name}});
   try {
-    const std::string url = ChatServiceUrl(_options.ChatAuthBaseUrl, PlatformServiceHosts().ChatAuthHost);
+    const std::string url =
+        ChatServiceUrl(_options.ChatAuthBaseUrl.value_or(""), PlatformServiceHosts().ChatAuthHost);
     NetworkRequest request = ChatUserRequest(url, _gameId, playerId, operation.route, body);
     request.Headers = {{"Authorization", "Basic " + foundation::ToBase64(_options.ServiceUsername + ":" +
                                                                          _options.ServicePassword)}};

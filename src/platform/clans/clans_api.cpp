@@ -158,7 +158,8 @@ std::optional<ClanError> UsualErrorOf(const NetworkResponse& response) {
   using enum ClanErrorType;
   if (!response.Error) return ClanError(ServerError, "An unknown error happened when making a request");
   if (response.StatusCode == 401) return ClanError(Forbidden, "Unauthorized request to Clans service");
-  if (response.DeserializationException)
+  const bool isRefusal = response.StatusCode > 0 && response.RawData.empty();  // has nothing to read
+  if (response.DeserializationException && !isRefusal)
     return ClanError(ServerError, "Deserialization exception for request to Clans service");
   if (response.StatusCode == 400) return ClanError(InvalidInputData, ReasonOf(response, "reason"));
   return std::nullopt;
@@ -272,6 +273,9 @@ Task<Result<Clan>> ClansApi::CreateClan(Clan clan) const {
   co_await _gate->Opened();
   clan.Id = foundation::UniqueId::Generate().ToString();
   clan.OwnerID = Self();
+  clan.OwnerName.clear();  // `clan` may be a copy of another one
+  clan.Roster.clear();
+  clan.MembershipCount = 0;
   clan.MaxMembers = _config->MaxMembers;
   json::Value body = BodyFor(clan);
   body.Set("publicID", clan.Id);

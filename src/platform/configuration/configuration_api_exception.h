@@ -7,9 +7,9 @@
 namespace platform {
 
 // The codes of google.rpc.Status.
-ENUM(StatusCode, int32_t, Ok, Cancelled, Unknown, InvalidArgument, DeadlineExceeded, NotFound, AlreadyExists,
-     PermissionDenied, ResourceExhausted, FailedPrecondition, Aborted, OutOfRange, Unimplemented, Internal,
-     Unavailable, DataLoss, Unauthenticated)
+ENUM(StatusCode, int32_t, DoNotUse = -1, Ok, Cancelled, Unknown, InvalidArgument, DeadlineExceeded, NotFound,
+     AlreadyExists, PermissionDenied, ResourceExhausted, FailedPrecondition, Aborted, OutOfRange,
+     Unimplemented, Internal, Unavailable, DataLoss, Unauthenticated)
 
 // Why the configuration service refused a request, in its own words.
 struct ConfigurationApiException {

@@ -69,6 +69,10 @@ core::Task<Result<>> ConfigurationManager::FetchManyFromRemote(Names names, Name
 
 core::Task<Result<Scopes>> ConfigurationManager::Fetch(std::vector<ConfigSource> sources, Names names,
                                                        GetScopesArguments arguments) {
+  if (sources.front() == ConfigSource::UnityJsonFiles && _options.ShippedScopes.empty()) {
+    _logger->LogError("Provider not found", {}, {{"config_source", core::Name(sources.front())}});
+    co_return Result<Scopes>::Error(core::Error("[ProviderNotFound:'Provider UnityJsonFiles not found']"));
+  }
   if (names.empty()) {
     _logger->LogError("Scopes Cannot be null or empty");
     co_return Result<Scopes>::Error(core::Error("[InvalidScopeArgument:'Scopes Cannot be null or empty']"));
@@ -256,9 +260,7 @@ void ConfigurationManager::ReadShipped(const Names& names, Found& found) const {
   constexpr auto shipped = ConfigSource::UnityJsonFiles;
   for (const std::string& name : names) try {
       const std::string file = name + ".json";
-      const auto text =
-          _options.ShippedScopes.empty() ? std::nullopt : core::ReadFile(_options.ShippedScopes / file);
-      if (text)
+      if (const auto text = core::ReadFile(_options.ShippedScopes / file))
         found.scopes[name] = {name, json::Parse(*text, file), shipped, core::DateTime::Now().UnixSeconds()};
       else
         AddError(found, "FileNotFound", "File not found. FileName:" + file, name, shipped);

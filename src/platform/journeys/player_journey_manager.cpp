@@ -19,6 +19,7 @@ PlayerJourneyManager::PlayerJourneyManager(const LiveOpsOptions& liveOps, const 
   profile.version = _services.Identification->PlatformVersion;
   profile.polls = false;
   profile.reportsAll = profile.reportsAnswers = profile.confirmsAgain = true;
+  profile.reportsPreparations = false;
   profile.actionText = "ActionId={0}, Payload={1}, ActionType={2}, Execute={3}";
   profile.playerId = _services.Identification->Player.AccountId;
   profile.address = ServiceUrl(PlatformServiceHosts().PlayerJourneyHost);

@@ -1,5 +1,6 @@
 #include "platform/links/cross_promo_service.h"
 
+#include "engine/core/guard.h"
 #include "foundation/values/generators.h"
 #include "platform/links/deep_link_service.h"
 #include "platform/modules/file_persistency.h"
@@ -37,9 +38,9 @@ CrossPromoService::CrossPromoService(Services services, std::filesystem::path fo
       _folder(std::move(folder)),
       _api(_services.NetworkClient),
       _actionDelegate(std::move(actionDelegate)),
-      _installEvents(Load<InstallEvent>(kInstallEvents)),
-      _linksByCampaign(Load<CrossPromoClickLink>(kLinksByCampaign)),
-      _linksByPopup(Load<CrossPromoClickLink>(kLinksByPopup)) {
+      _installEvents(Load<InstallEvents>(kInstallEvents)),
+      _linksByCampaign(Load<ClickLinks>(kLinksByCampaign)),
+      _linksByPopup(Load<ClickLinks>(kLinksByPopup)) {
   _services.Logger->WithPrefix("[CrossPromo]");
   RemoveExpired(_linksByCampaign, kLinksByCampaign);
   RemoveExpired(_linksByPopup, kLinksByPopup);
@@ -85,20 +86,18 @@ void CrossPromoService::Report(const std::string& event, const AnalyticsParamete
 
 // ---- What the device remembers ----
 
-template <class T>
-std::map<std::string, T> CrossPromoService::Load(const char* name) const {
+template <class Map>
+Map CrossPromoService::Load(const char* name) const {
   try {
-    return FilePersistency(_folder / (std::string(name) + ".json"))
-        .Read<std::map<std::string, T>>()
-        .value_or(std::map<std::string, T>());
+    return FilePersistency(_folder / (std::string(name) + ".json")).Read<Map>().value_or(Map());
   } catch (const std::exception& error) {
     _services.Logger->LogError(error, "Failed to read cache file; corrupted data discarded and cache reset.");
     return {};
   }
 }
 
-template <class T>
-void CrossPromoService::Save(const char* name, const std::map<std::string, T>& map) const {
+template <class Map>
+void CrossPromoService::Save(const char* name, const Map& map) const {
   try {
     std::filesystem::create_directories(_folder);
     FilePersistency(_folder / (std::string(name) + ".json")).Write(map);
@@ -345,7 +344,7 @@ void CrossPromoService::OnClick(const CrossPromoClickLink& link) {
     return;
   }
   Report("cross-promo:click", AboutTarget(link));
-  _services.UrlOpener->OpenUrl(link.ShortUrl);
+  core::Guarded("Opening a click link", [&] { _services.UrlOpener->OpenUrl(link.ShortUrl); });
 }
 
 }  // namespace platform

@@ -63,7 +63,7 @@ class CrossPromoService final : public core::Object {
   // any, and whenever they change.
   [[nodiscard]] core::Connection OnCrossPromoInstall(
       std::function<void(const std::vector<InstallEvent>&)> listener);
-  // Empty until the web service has answered.
+  // In the order in which they became known. Empty until the web service has answered.
   const std::vector<InstallEvent>& Installs() const { return _installs; }
 
   std::optional<CrossPromoClickLink> GetClickLink(const std::string& campaignId);  // nullopt if none is known
@@ -92,11 +92,12 @@ class CrossPromoService final : public core::Object {
 
  private:
   using ClickLinks = std::map<std::string, CrossPromoClickLink>;
+  using InstallEvents = core::OrderedMap<std::string, InstallEvent>;  // by their ids, the oldest first
 
-  template <class T>
-  std::map<std::string, T> Load(const char* name) const;
-  template <class T>
-  void Save(const char* name, const std::map<std::string, T>& map) const;
+  template <class Map>
+  Map Load(const char* name) const;
+  template <class Map>
+  void Save(const char* name, const Map& map) const;
   void RemoveExpired(ClickLinks& links, const char* name) const;
   platform::Device Device() const;
 
@@ -118,7 +119,7 @@ class CrossPromoService final : public core::Object {
   std::shared_ptr<ICrossPromoEventSource> _eventSource;
   std::shared_ptr<ICrossPromoActionDelegate> _actionDelegate;
 
-  std::map<std::string, InstallEvent> _installEvents;  // by their ids
+  InstallEvents _installEvents;
   ClickLinks _linksByCampaign, _linksByPopup;
   std::vector<InstallEvent> _installs;
   core::Event<const std::vector<InstallEvent>&> _installed;

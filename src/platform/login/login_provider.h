@@ -24,7 +24,7 @@ class ILoginProvider : public core::Object {
 
   explicit ILoginProvider(ProviderType type) : Type(type) {}
   const ProviderType Type;
-  std::string GetProviderName() const { return ProviderTypes::ToCanonicalString(Type); }
+  virtual std::string GetProviderName() const { return ProviderTypes::ToCanonicalString(Type); }
 
   virtual core::Task<LoginResult> Login() = 0;
   virtual bool Logout() = 0;  // true if a logout was done or begun
@@ -33,8 +33,8 @@ class ILoginProvider : public core::Object {
   virtual bool IsEnabled() const { return true; }  // whether it works on this device
 
   // Of the last login; empty before the first. Not every provider forgets them at the logout.
-  const std::string& GetUserId() const { return _player.Id; }
-  const std::string& GetUserToken() const { return _player.Token; }
+  virtual const std::string& GetUserId() const { return _player.Id; }
+  virtual const std::string& GetUserToken() const { return _player.Token; }
   const std::optional<std::string>& GetUserAccessToken() const { return _player.AccessToken; }
   bool HasReusableToken() const;  // true for a JWT that hasn't expired or names no expiry
 

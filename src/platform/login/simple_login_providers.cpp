@@ -24,6 +24,10 @@ core::Task<ILoginProvider::LoginResult> UnavailableProvider::Login() {
   co_return std::string(NotAvailable);
 }
 
+core::Task<ILoginProvider::LoginResult> NotAvailableProvider::Login() {
+  co_return Refuse(std::string("Login not available for the current platform"));
+}
+
 DummyProvider::DummyProvider(ProviderStorage storage, AskForEmail askForEmail)
     : ILoginProvider(ProviderType::Dummy),
       _storage(std::move(storage)),

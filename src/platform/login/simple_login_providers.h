@@ -27,6 +27,31 @@ class UnavailableProvider final : public ILoginProvider {
   std::string _errorMessage;
 };
 
+// Stands for no provider in particular, and has no name. Refuses everything. New code uses UnavailableProvider.
+class NotAvailableProvider final : public ILoginProvider {
+ public:
+  explicit NotAvailableProvider(std::shared_ptr<IPlatformLogger> logger)
+      : ILoginProvider(ProviderType(-1)), _logger(std::move(logger)) {}
+
+  core::Task<LoginResult> Login() override;
+  bool Logout() override { return Refuse(false); }
+  bool IsLogged() const override { return Refuse(false); }
+  bool IsWaitingLoginResponse() const override { return Refuse(false); }
+  bool IsEnabled() const override { return false; }
+  std::string GetProviderName() const override { return Refuse(std::string()); }
+  const std::string& GetUserId() const override { return Refuse<const std::string&>(_player.Id); }
+  const std::string& GetUserToken() const override { return Refuse<const std::string&>(_player.Token); }
+
+ private:
+  template <class T>
+  T Refuse(T nothing) const {
+    _logger->LogError("NotAvailableProvider: Not available for the current platform");
+    return nothing;
+  }
+
+  const std::shared_ptr<IPlatformLogger> _logger;
+};
+
 // For development: believes any e-mail address. The login lasts until the logout, over restarts, too.
 class DummyProvider final : public ILoginProvider {
  public:

@@ -66,7 +66,13 @@ core::Task<Result<std::vector<Claim>>> MailboxService::GetUnclaimedClaims() {
 }
 
 core::Task<Result<>> MailboxService::Put(const std::string& claimId, ClaimMethod method) const {
-  return method == ClaimMethod::ProcessClaim ? _api->ProcessClaim(claimId) : _api->MarkAsClaimed(claimId);
+  switch (method) {
+    case ClaimMethod::MarkAsClaimed: return _api->MarkAsClaimed(claimId);
+    case ClaimMethod::ProcessClaim: return _api->ProcessClaim(claimId);
+  }
+  // A newer version of the program stored this claim, and may be back one day.
+  return core::Task<Result<>>::Completed(
+      Result<>::Error(MailboxException("Unknown claim method " + std::to_string(int32_t(method)))));
 }
 
 // True if the service has decided. A conflict means that the goods were given for an earlier request, whose

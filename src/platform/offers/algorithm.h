@@ -19,6 +19,11 @@ struct Algorithm {
   }
 
   template <class T>
+  static bool Equals(const T& x, const T& y) {
+    return x == y;
+  }
+
+  template <class T>
   struct SeparateResult {
     std::vector<T> Included, Excluded;
   };
@@ -30,9 +35,24 @@ struct Algorithm {
     return result;
   }
 
+  // A std::ranges::filter_view remembers where its first walk began, so each walk gets a new one.
+  template <class T, class F>
+  class Filtered {
+   public:
+    Filtered(F func, const std::vector<T>& list) : _view(list, std::move(func)) {}
+    auto begin() {
+      _view = View(_view.base(), _view.pred());
+      return _view.begin();
+    }
+    auto end() { return _view.end(); }
+
+   private:
+    using View = std::ranges::filter_view<std::ranges::ref_view<const std::vector<T>>, F>;
+    View _view;
+  };
   template <class T, class F>
   static auto FilterBy(F func, const std::vector<T>& list) {
-    return std::views::filter(list, std::move(func));
+    return Filtered<T, F>(std::move(func), list);
   }
   template <class T, class F>
   static auto Transform(const std::vector<T>& list, F func) {

@@ -1,5 +1,6 @@
 #include "platform/offers/offers_module.h"
 
+#include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "platform/offers/algorithm.h"
 
@@ -42,7 +43,7 @@ OffersModule::ValidateOfferResponse OffersModule::ValidateOffer(const Offer& off
   for (const Offer::Product& product : offer.Products) {
     const OfferData supply{product.Id, product.Price ? product.Price->SKU : "", product.InitialSupply,
                            product.Supply};
-    if (!_services.Supplies.IsLeft(supply))
+    if (_services.Game && !_services.Supplies.IsLeft(supply))
       return {false, "OffersManager: ValidateOffers: Offer supply not available"};
   }
   if (_services.Game && !_services.Game->ValidatePopup(nullptr, offer)) return {false, ""};
@@ -54,18 +55,28 @@ OffersModule::ValidateOfferResponse OffersModule::ValidateOffer(const Offer& off
 core::Task<Result<std::vector<Offer>>> OffersModule::GetOffers() {
   const auto asking = _services.API->GetOffers(_services.Language());
   const Result<std::vector<Offer>> answer = co_await asking;
-  const OffersAnalytics& analytics = _services.Analytics;
-  if (!answer.IsSuccessful()) {
-    _services.Logger->LogError(*answer.Exception(), "Error to get offers on api");
-    analytics.SendGetOffersError(answer.Exception()->what());
-    OnOffersReadyToRender();
-    co_return answer;
+  if (!answer.IsSuccessful()) co_return Fail(answer.Exception());
+  try {
+    co_return Accept(answer.Value());
+  } catch (const std::exception& error) {  // thrown by the game
+    co_return Fail(MakeException(ApiError(500, std::string(error.what()) + " => response data: " +
+                                                   std::to_string(answer.Value().size()) + " offers")));
   }
-  const std::vector<Offer>& offers = answer.Value();
+}
+
+Result<std::vector<Offer>> OffersModule::Fail(const ExceptionPtr& error) const {
+  _services.Logger->LogError(*error, "Error to get offers on api");
+  _services.Analytics.SendGetOffersError(error->what());
+  core::Guarded("The end of a request for offers", [&] { OnOffersReadyToRender(); });
+  return Result<std::vector<Offer>>::Error(error);
+}
+
+std::vector<Offer> OffersModule::Accept(const std::vector<Offer>& offers) {
+  const OffersAnalytics& analytics = _services.Analytics;
   analytics.SendGetOffersSuccess(offers.empty() ? "Offers list is null or empty" : "", offers.size());
   if (offers.empty()) {
     OnOffersReadyToRender();
-    co_return _offers;
+    return _offers;
   }
 
   for (const Offer& offer : offers) analytics.SendGetOfferSuccess(offer.Id);
@@ -83,7 +94,7 @@ core::Task<Result<std::vector<Offer>>> OffersModule::GetOffers() {
   _offers = accepted;
   OnOffersUpdated(accepted);
   OnOffersReadyToRender();
-  co_return accepted;
+  return accepted;
 }
 
 core::Task<Result<>> OffersModule::ConfirmPurchase(const std::string& offerId, const std::string& productId,

@@ -45,6 +45,9 @@ class OffersModule final : public core::Object {
     bool Valid = true;
     std::string Reason;
   };
+  // Returns those that are valid, and tells listeners. Throws what the game's code throws.
+  std::vector<Offer> Accept(const std::vector<Offer>& offers);
+  Result<std::vector<Offer>> Fail(const ExceptionPtr& error) const;
   ValidateOfferResponse ValidateOffer(const Offer& offer) const;
   ValidateOfferResponse ValidateProduct(const Offer::Product& product) const;
 

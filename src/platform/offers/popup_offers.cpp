@@ -194,6 +194,7 @@ void PopupOffers::TellPurchaseError(const PopupOffersError& error) { OnPurchaseE
 
 Result<std::map<std::string, Offer>> PopupOffers::GetCachedOffers() const {
   using OffersById = std::map<std::string, Offer>;
+  if (!_tool) return Result<OffersById>::Error(PopupOffersError(503, "Offers service not initialized."));
   if (!_offersApi->GetCachedOffers())
     return Result<OffersById>::Error(
         PopupOffersError(503, "Offers service: offer fetching not run in the initialization."));

@@ -94,7 +94,8 @@ core::Task<> Purchases::Deliver(StoreOrder order) {
     co_return;
   }
   if (!_beingDelivered.insert(order.TransactionId).second) co_return;
-  const Purchase purchase{order.Sku, order.TransactionId, offerId, *product};
+  const Purchase purchase{order.Sku, order.TransactionId, offerId, *product,
+                          _offers->Find(offerId)->RawMetadata};
   const auto confirming = _offers->ConfirmPurchase(offerId, product->Id, order.TransactionId);
   const Result<> confirmed = co_await confirming;
   _beingDelivered.erase(order.TransactionId);

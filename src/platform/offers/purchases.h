@@ -11,7 +11,8 @@ namespace platform {
 // Something that a player has bought and received.
 struct Purchase {
   std::string Sku, OrderId, OfferId;
-  Offer::Product Product;  // with its content
+  Offer::Product Product;   // with its content
+  std::string RawMetadata;  // the offer's
 };
 
 // Why something went wrong with popups or offers.

@@ -27,6 +27,11 @@ bool IsShown(const std::string& style, float width) {
   return width > 0 && !style.empty() && style != "none" && style != "hidden";
 }
 
+core::Rect Inside(const core::Rect& rect, const CssSides& border) {
+  return {rect.x + border.Left, rect.y + border.Top, std::max(0.f, rect.width - border.Left - border.Right),
+          std::max(0.f, rect.height - border.Top - border.Bottom)};
+}
+
 // As long as this object lives, nothing is drawn outside the rectangle.
 class Clip {
  public:
@@ -98,7 +103,7 @@ void CssBoxPainter::PaintBox(const CssBox& box) {
   }
   if (layout.Marker) PaintWord(*layout.Marker);
   std::optional<Clip> clip;
-  if (box.CutsContent()) clip.emplace(_graphics, bounds);
+  if (box.CutsContent()) clip.emplace(_graphics, Inside(bounds, layout.Border));
   for (const bool areAbsolute : {false, true})  // absolute boxes lie over all others
     for (const CssLineBox& line : layout.LineBoxes) PaintInlineBoxes(line, areAbsolute);
   if (layout.LineBoxes.empty()) PaintChildren(box);
@@ -279,7 +284,7 @@ void CssBoxPainter::PaintWord(const CssPlacedWord& word) const {
   _graphics.DrawText(*word.Text, place, *_selection.Fore);
 }
 
-// Draws the picture, an empty frame while it is loading, or a small sign if it can't be loaded.
+// Draws the picture, a frame with a small sign while it is loading, or another sign if it can't be loaded.
 void CssBoxPainter::PaintImage(const CssPlacedWord& word) const {
   const CssBoxLayout& layout = *word.OwnerBox->Layout;
   const float above = layout.Border.Top + layout.Padding.Top;
@@ -295,7 +300,10 @@ void CssBoxPainter::PaintImage(const CssPlacedWord& word) const {
     mark.a = std::min(mark.a, kMaxAlpha);
     if (word.Selected) _graphics.DrawBox(rect, {.From = mark, .To = mark}, {});
   } else if (!layout.Image->IsComplete || (layout.Video && !layout.Video->IsComplete)) {
-    if (hasRoom) _graphics.DrawFrame(rect, 1, kLightGray, {});
+    if (hasRoom) {
+      _graphics.DrawFrame(rect, 1, kLightGray, {});
+      _graphics.DrawFrame({rect.x + 3, rect.y + 3, 13, 14}, 1, kLightGray, {});
+    }
   } else if (hasRoom && !layout.Video) {
     const core::Rect sign{rect.x + 2, rect.y + 2, 15, 15};
     _graphics.DrawFrame(sign, 1, kLightGray, {});

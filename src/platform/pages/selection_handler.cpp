@@ -178,8 +178,11 @@ void SelectionHandler::ClearSelection() {
 void SelectionHandler::CopySelectedHtml(PageControl& parent) const {
   if (const std::string text = GetSelectedText(); !text.empty()) parent.Copy(GetSelectedHtml(), text);
 }
-std::string SelectionHandler::GetSelectedText() const { return GetSelectedPlainText(_root); }
+std::string SelectionHandler::GetSelectedText() const {
+  return _page.IsSelectionEnabled ? GetSelectedPlainText(_root) : "";
+}
 std::string SelectionHandler::GetSelectedHtml() const {
+  if (!_page.IsSelectionEnabled) return {};
   return GenerateHtml(_root, HtmlGenerationStyle::Inline, _page.Styles(), true);
 }
 

@@ -28,6 +28,11 @@ struct Thumbnail {
   const char *Width, *Height;
 };
 
+void TakeSize(VideoDescription& video, const Thumbnail& thumbnail) {
+  video.Width = thumbnail.Width;
+  video.Height = thumbnail.Height;
+}
+
 }  // namespace
 
 VideoDescription VideoDescription::ReadYoutube(std::string_view answer) {
@@ -38,13 +43,13 @@ VideoDescription VideoDescription::ReadYoutube(std::string_view answer) {
   VideoDescription video;
   video.Title = UpToQuote(After(After(After(answer, "\"media$title\""), "\"$t\""), "\""));
   const std::string_view pictures = After(answer, "\"media$thumbnail\"");
+  if (!pictures.empty()) TakeSize(video, std::end(kThumbnails)[-1]);
   for (const Thumbnail& thumbnail : kThumbnails) {
     const size_t key = pictures.find(thumbnail.Key);
     if (key == pictures.npos) continue;
     const size_t start = pictures.rfind("http", key);  // the key is a part of the address
     if (start != pictures.npos) video.ImageUrl = ReadAddress(pictures.substr(start));
-    video.Width = thumbnail.Width;
-    video.Height = thumbnail.Height;
+    TakeSize(video, thumbnail);
     break;
   }
   video.LinkUrl = ReadAddress(After(answer, "\"link\""));
@@ -57,12 +62,12 @@ VideoDescription VideoDescription::ReadVimeo(std::string_view answer) {
                                        {"thumbnail_small", "100px", "75px"}};
   VideoDescription video;
   video.Title = UpToQuote(After(After(answer, "\"title\""), "\""));
+  TakeSize(video, std::end(kThumbnails)[-1]);
   for (const Thumbnail& thumbnail : kThumbnails) {
     const std::string_view picture = After(answer, thumbnail.Key);
     if (picture.empty()) continue;
     video.ImageUrl = ReadAddress(picture);
-    video.Width = thumbnail.Width;
-    video.Height = thumbnail.Height;
+    TakeSize(video, thumbnail);
     break;
   }
   video.LinkUrl = ReadAddress(After(answer, "\"url\""));

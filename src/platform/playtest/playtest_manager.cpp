@@ -184,6 +184,7 @@ void PlaytestManager::Dispose() {
     recording->uploader->CancelProgressiveUpload().Forget();
     recording->recorder->CompleteNow();
     _cache->SaveExperimentState(*recording->metadata);
+    recording->uploader->NotifyRecordingFinished();
   }
   _waiting.clear();
   _workers->Stop();  // finishes queued work first, such as the last archive

@@ -29,7 +29,7 @@ struct OfferData {
   core::OrderedMap<std::string, std::string> Metadata;
 };
 
-// One popup as the service describes it, and as it is kept on the device.
+// One popup as the service describes it, and as it is kept on the device. Popups with the same id are equal.
 struct PopupData {
   static constexpr std::string_view Announcements = "CATEGORY_ANNOUNCEMENTS",
                                     PersonalOffer = "CATEGORY_PERSONAL_OFFER",
@@ -52,6 +52,8 @@ struct PopupData {
 
   // Dates without a time zone are in the device's. Unreadable dates don't limit anything.
   bool IsActive(core::DateTime utcNow) const;
+
+  bool operator==(const PopupData& other) const { return Id == other.Id; }
 };
 
 struct PopupsData {

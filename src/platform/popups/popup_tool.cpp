@@ -152,6 +152,8 @@ void PopupTool::SetNetworkEnabled(bool enabled) {
   _scheduler->SetNetworkEnabled(enabled);
 }
 
+bool PopupTool::IsNetworkEnabled() const { return _scheduler && _scheduler->IsNetworkEnabled(); }
+
 void PopupTool::RetryPopups() {
   if (_scheduler) _scheduler->DequeueNextPopup();
 }

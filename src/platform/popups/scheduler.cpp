@@ -113,6 +113,7 @@ void Scheduler::EnqueueRequestToShowPopup(Waiting request, const std::string& im
   else if (_waiting.size() >= kMaxWaiting)
     error = "popup-already-visible-and-max-queue";
   if (!error) {
+    request.enqueued = core::Time::UnscaledNow();
     Insert(std::move(request));
     return Send("show-popups-enqueued", popupId, {{"impression", impression}});
   }
@@ -132,9 +133,13 @@ void Scheduler::EnqueueWithRank(const std::string& popupId, Rank rank) {
     _current->request.rank = std::min(_current->request.rank, rank);
     return;
   }
+  if (_current && rank == Rank::Forced)
+    Send("load-popup-failed", popupId,
+         {{"reason", "popup-already-visible"}, {"added_to_waiting_queue", "true"}});
   Waiting request{popupId, rank};
   if (const auto known = std::ranges::find(_waiting, popupId, &Waiting::popupId); known != _waiting.end()) {
     if (known->rank <= rank) return;
+    request.enqueued = known->enqueued;
     _waiting.erase(known);
   }
   Insert(std::move(request));
@@ -169,9 +174,11 @@ void Scheduler::DequeueNextPopup() {
   if (next == _waiting.end()) return;
   Waiting request = std::move(*next);
   _waiting.erase(next);
-  char seconds[32];
-  std::snprintf(seconds, sizeof seconds, "%.5f", core::Time::UnscaledNow() - request.since);
-  Send("show-popups-dequeued", request.popupId, {{"queue_time", seconds}});
+  if (const auto enqueued = std::exchange(request.enqueued, std::nullopt)) {
+    char seconds[32];
+    std::snprintf(seconds, sizeof seconds, "%.5f", core::Time::UnscaledNow() - *enqueued);
+    Send("show-popups-dequeued", request.popupId, {{"queue_time", seconds}});
+  }
   if (request.rank == Rank::Forced) return LoadPopup(std::move(request));
   _current = {std::move(request), nullptr};
   core::Delay(0.5).Then(this, [this] { LoadPopup(std::exchange(_current, std::nullopt)->request); });

@@ -22,6 +22,7 @@ class Scheduler : public core::Object {
   bool HasPendingPopups() const { return !_waiting.empty(); }
   void DequeueNextPopup();               // no-op while a popup shows, or if none may
   void SetNetworkEnabled(bool enabled);  // without a network, no popup begins to show
+  bool IsNetworkEnabled() const { return _isNetworkEnabled; }
   void TryHidePopup();
 
   // A requested popup won't show. Raised even where the tool reports no error.
@@ -34,6 +35,7 @@ class Scheduler : public core::Object {
     std::string popupId;
     Rank rank = Rank::Usual;
     double since = core::Time::UnscaledNow();
+    std::optional<double> enqueued;  // when its wait was reported; nullopt: it wasn't, or the wait is over
   };
   // The popup whose turn it is. It has no controller in the moment before it loads.
   struct Current {

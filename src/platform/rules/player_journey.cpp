@@ -140,9 +140,7 @@ bool PlayerJourney::IsDue(const PlayerJourneyState::Action& action) const {
     LiveOpsLog::Error("The journeys' action \"{action}\" can't be read: {reason}",
                       {action.actionID, error.what()});
   }
-  if (popupId.empty())
-    _analytics.SendEvent("player-journey:popup-id-null-or-empty");
-  else
+  if (!popupId.empty() && !action.actionID.empty())
     _analytics.SendEvent(
         "player-journey:action-executed",
         {{"action-id", action.actionID}, {"action-type", "cross-promo-executed"}, {"popup-id", popupId}});

@@ -127,18 +127,21 @@ void PopupActionExecutor::MergePopups(const PlayerJourneyState& state) {
 
 std::optional<JourneyPopupAction> PopupActionExecutor::Convert(
     const PlayerJourneyState::Action& action) const {
+  const bool isReported = action.execute || _profile.reportsPreparations;
   try {
     if (action.actionID.empty()) throw core::Format("the action id is null");
     if (action.payload.empty()) throw core::Format("json is null or empty");
-    const json::Value payload = json::Parse(action.payload, "payload");
-    _analytics.SendEvent("player-journey:popup-convert-action-success");
-    return PopupAction{
-        .PopupId = TextInPayload(payload, "id"), .Id = action.actionID, .Execute = action.execute};
+    const PopupAction popup{.PopupId = TextInPayload(json::Parse(action.payload, "payload"), "id"),
+                            .Id = action.actionID,
+                            .Execute = action.execute};
+    if (isReported) _analytics.SendEvent("player-journey:popup-convert-action-success");
+    return popup;
   } catch (const core::Error& error) {
     LiveOpsLog::Error("The journeys' action \"{action}\" can't be read: {reason}",
                       {action.actionID, error.what()});
-    _analytics.SendEvent("player-journey:action-conversion-error",
-                         {{"action-executor", "popup-action-executor"}, {"error", error.what()}});
+    if (isReported)
+      _analytics.SendEvent("player-journey:action-conversion-error",
+                           {{"action-executor", "popup-action-executor"}, {"error", error.what()}});
     return std::nullopt;
   }
 }

@@ -128,7 +128,8 @@ std::optional<Error> AttemptPurchaseProvider::Deliver(const Product& product) {
                       {"ProductID", product.Id},
                       {"Content", json::Write(json::From(product.Content))},
                       {"ExceptionMessage", exception.what()},
-                      {"ExceptionSource", source}};
+                      {"ExceptionSource", source},
+                      {"ExceptionStacktrace", ""}};  // this platform knows none
     return error;
   }
 }

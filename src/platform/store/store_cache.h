@@ -4,10 +4,10 @@
 
 namespace platform::store {
 
-class ProductNotFound final : public core::Error {
+class ProductNotFound final : public core::OutOfRange {
  public:
   explicit ProductNotFound(const std::string& productId)
-      : Error("Store doesn't contain productId " + productId) {}
+      : OutOfRange("Store doesn't contain productId " + productId) {}
 };
 
 // What was for sale at the last answer. Each answer brings a new StoreContent; older ones that callers still

@@ -1,5 +1,6 @@
 #include "platform/wallet/wallet_api.h"
 
+#include "engine/core/text.h"
 #include "platform/http/platform_networking.h"
 #include "platform/modules/idempotency_header.h"
 #include "platform/service_url.h"
@@ -31,7 +32,8 @@ core::Task<Result<WalletApi::WalletInitializationData>> WalletApi::Initialize() 
   NetworkRequest request = WalletRequest(HTTPMethod::Get, "/init");
   const auto response = co_await _networking->SendRequestAsync<json::Value>(std::move(request));
   co_return ReadAnswer<WalletInitializationData>(response, kWalletFailure, [](const json::Value& answer) {
-    const json::Value config = json::Parse(answer.At("walletConfigJson").Text(), "wallet config");
+    const std::string text = answer.At("walletConfigJson").Text();
+    const json::Value config = core::IsBlank(text) ? json::Value() : json::Parse(text, "wallet config");
     if (!config.IsObject())
       throw ServiceException(
           Error{kWalletFailure, "failed to deserialize wallet config JSON", {{"statusCode", "500"}}});

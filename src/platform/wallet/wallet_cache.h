@@ -5,16 +5,16 @@
 
 namespace platform {
 
-class NonExistingCurrencyException final : public core::Error {
+class NonExistingCurrencyException final : public core::OutOfRange {
  public:
   explicit NonExistingCurrencyException(std::string_view type)
-      : Error("Currency type " + std::string(type) + " does not exist.") {}
+      : OutOfRange("Currency type " + std::string(type) + " does not exist.") {}
 };
 
-class InvalidCurrencyAmountException final : public core::Error {
+class InvalidCurrencyAmountException final : public core::Argument {
  public:
   explicit InvalidCurrencyAmountException(int64_t amount)
-      : Error("Currency amount " + std::to_string(amount) + " is invalid.") {}
+      : Argument("Currency amount " + std::to_string(amount) + " is invalid.") {}
 };
 
 // What the player has, as far as this device knows. Each change raises `Updated`. Unknown currencies and

@@ -11,6 +11,9 @@ ENUM(WalletErrorType, int32_t, UnknownCurrencyType, InvalidCurrencyAmount, NotIn
 class WalletError final : public core::Error {
  public:
   WalletError(WalletErrorType type, const std::string& reason) : Error(reason), Type(type) {}
+  // `code` is a type's name in any letter case, as in the errors of services. Throws if there is no such type.
+  WalletError(std::string_view code, const std::string& reason)
+      : WalletError(core::ParseIgnoringCase<WalletErrorType>(code).value(), reason) {}
 
   WalletErrorType Type;
 

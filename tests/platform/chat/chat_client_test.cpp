@@ -4,7 +4,8 @@
 #include "engine/core/log.h"
 #include "metagame/online_platform.h"
 #include "net/mqtt/mqtt.h"
-#include "platform/api/chat.h"
+#include "platform/api/recording_networking.h"
+#include "platform/chat/chat_management_client.h"
 
 namespace platform {
 namespace {
@@ -199,6 +200,17 @@ TEST_F(PlatformChatTest, MutedBlockedAndBrokenMessagesReachNobody) {
     const auto history = Wait(ana->GetMessageHistory("a", ana.player.id));
     return history.Value().size() == 1 && history.Value()[0].Message == "hi";
   }));
+}
+
+TEST(ChatManagementClient, GivesItsPasswordOnlyToTheConfiguredHost) {
+  const auto networking = std::make_shared<RecordingNetworking>();
+  const auto client = core::Make<ChatManagementClient>(
+      ChatManagementOptions{.ServiceUsername = "u", .ServicePassword = "p", .ChatAuthBaseUrl = ""},
+      networking, Identification(), MakeNullPlatformLogger());
+  const auto refused = client->Register("ana", "secret", {});
+  const auto& error = dynamic_cast<const ChatException&>(*refused.Get().Exception());
+  EXPECT_EQ(error.ErrorType, ChatErrorType::InvalidConfiguration);
+  EXPECT_TRUE(networking->Requests.empty());
 }
 
 TEST_F(PlatformChatTest, RefusalsSayWhy) {

@@ -3,6 +3,8 @@
 #include "backend/wallet.h"
 #include "metagame/online_platform.h"
 #include "platform/api/recording_analytics.h"
+#include "platform/api/recording_networking.h"
+#include "platform/clans/clans_api.h"
 
 namespace platform {
 namespace {
@@ -54,9 +56,14 @@ TEST_F(ClansTest, AClanOfTheServiceIsAClubOfTheGame) {
   const int64_t before = Gems(ana);
   const auto created = Wait(ana.Clans().CreateClan({.Name = "Aces high",
                                                     .PrivacySettings = PrivacySettings::Private,
+                                                    .MembershipCount = 9,
+                                                    .OwnerName = "Eve",
+                                                    .Roster = {{}},
                                                     .Region = "en-US",
                                                     .Description = "Hi"}));
   ASSERT_TRUE(created.IsSuccessful()) << created.Exception()->what();
+  EXPECT_TRUE(created.Value().Roster.empty() && created.Value().OwnerName.empty());
+  EXPECT_EQ(created.Value().MembershipCount, 0);
   const std::string id = created.Value().Id;
   EXPECT_EQ(Gems(ana), before - 25);
   const json::Value found = Wait(eve.player.queue->RequestAsync("metagame.clubHandler.searchClubs",
@@ -109,6 +116,15 @@ TEST_F(ClansTest, FailuresSayWhy) {
   EXPECT_EQ(Ask(ana.Clans().SearchClans(" ")), "InvalidInputData");
   EXPECT_EQ(Ask(ana.Clans().GetPlayerMemberships("nobody")), "UserNotFound");
   EXPECT_EQ(Ask(ana.Clans().CreateClan({.Name = "x"})), "InvalidInputData");
+
+  const auto networking = std::make_shared<RecordingNetworking>();
+  networking->Answer = {.StatusCode = 400,
+                        .Error = NetworkResponseError{"Bad Request"},
+                        .DeserializationException = MakeException(core::Format("there is no body"))};
+  const auto api = core::Make<ClansApi>(networking, (*ana.platform)->Identification,
+                                        core::Make<AuthenticationGate>(*(*ana.platform)->Account));
+  EXPECT_EQ(Ask(api->SearchClans("x")), "InvalidInputData");
+
   const auto open = Wait(ana.Clans().GetClanRecommendation({.MaxResults = 3}));
   ASSERT_EQ(open.Value().size(), 3u);
   EXPECT_EQ(Ask(ana.Clans().JoinClan(open.Value()[0].ClanID, "member", "")), "");

@@ -91,6 +91,9 @@ TEST_F(ConfigurationManagerTest, TheLastAnswerServesWhenTheServiceIsAway) {
 }
 
 TEST_F(ConfigurationManagerTest, WithoutANetworkNobodyIsAsked) {
+  const auto shipped = Wait(MakeManager()->FetchScopes({"client-config"}, ConfigSource::UnityJsonFiles));
+  EXPECT_STREQ(shipped.Exception()->what(), "[ProviderNotFound:'Provider UnityJsonFiles not found']");
+  EXPECT_TRUE(telemetry.Entries.empty());
   options.ShippedScopes = core::Folders::Data() / "shipped";
   std::filesystem::create_directories(options.ShippedScopes);
   core::ReplaceFile(options.ShippedScopes / "client-config.json", R"({"speed":1})");

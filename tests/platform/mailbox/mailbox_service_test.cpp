@@ -107,6 +107,23 @@ TEST_F(MailboxTest, ClaimsBelongToWhoeverMadeThem) {
   EXPECT_FALSE(gift.IsSuccessful());
 }
 
+TEST_F(MailboxTest, AClaimOfAnUnknownMethodStays) {
+  const OnlinePlayer player(*backend);
+  OnlinePlatform device(*backend, player, WithMailbox);
+  std::filesystem::path file;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(device.Folder()))
+    if (entry.is_directory() && entry.path().filename() == player.id)
+      file = entry.path() / "pending_claims.json";
+  ASSERT_FALSE(file.empty());
+  core::ReplaceFile(file, R"({"gift-1":2})");
+  const logging::Capture log;
+  device.Restart();
+  ASSERT_TRUE(Until([&] { return device->Account->IsAuthenticated(); }));
+  core::Frame::Step(1, 70);
+  EXPECT_TRUE(log.Contains("Flush failed for claim"));
+  EXPECT_EQ(core::ReadFile(file), R"({"gift-1":2})");
+}
+
 TEST_F(MailboxTest, AClaimCountsOnceItIsOnTheDisk) {
   const std::filesystem::path file = core::Folders::Data() / "claims" / "pending_claims.json";
   std::filesystem::create_directories(file.parent_path());

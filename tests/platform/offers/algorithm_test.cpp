@@ -15,7 +15,11 @@ TEST(AlgorithmTest, WorksOnLists) {
   const auto [even, odd] = Algorithm::SeparateBy(isEven, list);
   EXPECT_EQ(even, (std::vector{2, 2}));
   EXPECT_EQ(odd, (std::vector{1, 3}));
-  EXPECT_EQ(Algorithm::ToList(Algorithm::FilterBy(isEven, list)), even);
+  std::vector<int> changing = list;
+  auto filtered = Algorithm::FilterBy(isEven, changing);
+  EXPECT_EQ(Algorithm::ToList(filtered), even);
+  changing = {4, 2, 3, 2};
+  EXPECT_EQ(Algorithm::ToList(filtered), (std::vector{4, 2, 2}));
   EXPECT_EQ(Algorithm::ToList(Algorithm::Transform(list, [](int number) { return -number; })),
             (std::vector{-1, -2, -3, -2}));
   int calls = 0;

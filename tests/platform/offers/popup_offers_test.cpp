@@ -32,9 +32,12 @@ struct Buyer final : foundation::INativePopupHandler {
 struct Game final : IPopupGameHandler {
   void ExecutePopupClickAction(const PopupAction& action) override { Actions.push_back(action.Name); }
   bool MayGameShowPopups() override { return true; }
-  bool ValidatePopup(const PopupData*, const Offer&) override { return Sells; }
+  bool ValidatePopup(const PopupData*, const Offer&) override {
+    if (Fails) throw core::Error("no idea");
+    return Sells;
+  }
   std::vector<std::string> Actions;
-  bool Sells = true;
+  bool Sells = true, Fails = false;
 };
 
 // A player of a game that uses the platform's popups, which are those that come with this game.
@@ -299,8 +302,12 @@ TEST_F(PopupOffersTest, SaysWhatCannotBeShown) {
   Show("gem-rush");
   t.Step(5);
   EXPECT_FALSE(IsShown());
+  game->Fails = true;
+  const auto offers = Wait((*device)->Offers->GetOffers());
+  EXPECT_EQ(dynamic_cast<const ApiError&>(*offers.Exception()).StatusCode, 500);
   const std::shared_ptr<PopupOffers> popups = (*device)->Popups;
   (*device)->Dispose();
+  EXPECT_STREQ(popups->GetCachedOffers().Exception()->what(), "Offers service not initialized.");
   EXPECT_FALSE(popups->Tool());
   EXPECT_EQ(codeOf("gem-rush"), "503: Popups service not initialized.");
 }

@@ -161,6 +161,8 @@ TEST(HtmlDocument, BoxesHaveBordersAndPictures) {
        {"a 0 0", "c 20 0", "box 0 105 20 20", "bb 0 105", "picture 9 100 10 30"}},
       {"<div style='overflow:hidden;height:10px'>a<br>b</div>c",
        {"clip 0 0 96 10", "a 0 0", "b 0 20", "pop", "c 0 10"}},
+      {"<div style='overflow:hidden;border:2px solid;corner-radius:5px;padding:3px;height:10px'>a</div>b",
+       {"frame 0 0 96 10", "clip 2 2 92 6", "a 5 5", "pop", "b 0 10"}},
       {"<div style='overflow:hidden;height:0px'>a</div>b", {"clip 0 0 96 0", "a 0 0", "pop", "b 0 0"}},
       {"<div style='overflow:hidden;height:100'>a</div>b", {"clip 0 0 96 20", "a 0 0", "pop", "b 0 20"}},
       // A badge on a picture.

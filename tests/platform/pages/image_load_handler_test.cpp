@@ -7,6 +7,7 @@
 #include "foundation/security/crypto.h"
 #include "platform/pages/html_document.h"
 #include "platform/pages/text_graphics.h"
+#include "platform/pages/video_description.h"
 
 namespace platform {
 namespace {
@@ -136,6 +137,13 @@ TEST_F(PagePicturesTest, MissingOnesLeaveAFrame) {
   EXPECT_EQ(Show(address + "/a.png").after, 40) << "a broken one isn't kept";
 }
 
+TEST(VideoDescription, HasRoomForATitleAlsoWithoutAPicture) {
+  const auto vimeo = VideoDescription::ReadVimeo(R"([{"title":"A match"}])"),
+             youtube = VideoDescription::ReadYoutube(R"({"media$thumbnail":[]})");
+  EXPECT_EQ(vimeo.Width + vimeo.Height, "100px75px");
+  EXPECT_EQ(youtube.Width + youtube.Height, "120px90px");
+}
+
 // Videos are only described if an operator has set a service for that.
 TEST_F(PagePicturesTest, StandForVideos) {
   picture = R"({"media$title":{"$t":"A \"match\""},"media$thumbnail":[{"url":"http:\/\/a.b\/default.jpg"},)"
@@ -164,7 +172,8 @@ TEST_F(PagePicturesTest, StandForVideos) {
       continue;
     }
     page.PerformPaint(graphics);
-    EXPECT_EQ(graphics.Calls, std::vector<std::string>{"frame 0 0 20 22.8"}) << "it is being described";
+    EXPECT_EQ(graphics.Calls, (std::vector<std::string>{"frame 0 0 20 22.8", "frame 3 3 13 14"}))
+        << "it is being described";
     wait.unlock();
     EXPECT_TRUE(core::testing::Until([&] { return isDescribed || !asked.empty(); }));
     EXPECT_EQ(page.PerformLayout(600, graphics), core::Vector2(600, 360));

@@ -85,6 +85,9 @@ TEST_F(SelectionHandlerTest, CopiesAndDragsOut) {
   page.HandleKeyDown(control, 'C', true);
   EXPECT_TRUE(control.copied.ends_with("|ab cd ef") && control.copied.find(">cd</b>") != std::string::npos)
       << control.copied;
+  page.IsSelectionEnabled = false;
+  EXPECT_EQ(page.SelectedText() + page.SelectedHtml(), "");
+  page.IsSelectionEnabled = true;
   page.HandleMouseDoubleClick({100, 5});
   Press({35, 5});
   core::Frame::Step(0.3f);

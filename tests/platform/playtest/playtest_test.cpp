@@ -255,6 +255,18 @@ TEST_F(PlaytestTest, WhatWasFilmedBeforeTheGameEndedComesWithItsNextStart) {
   }
 }
 
+TEST_F(PlaytestTest, TheServiceHearsAtOnceOfARecordingThatCannotGoOn) {
+  const OnlinePlayer player(*backend);
+  OnlinePlatform device(*backend, player, WithPlaytest);
+  Start(device);
+  ASSERT_TRUE(Until([&] { return Recordings().size() == 1; }));
+  Play(1);
+  dynamic_cast<OrvanePlatform&>(*device).ApplicationEvents->LowMemoryWarningReceived(15);
+  ASSERT_TRUE(Until([&] { return CountFinished() == 1; }));
+  EXPECT_EQ(Recordings()[0]["interrupted"], json::Value("memory_warning"));
+  EXPECT_FALSE(IsEmpty(Waiting(device)));
+}
+
 TEST_F(PlaytestTest, ShortSessionsAreRejectedAndLeaveTheDevice) {
   Offer("min_duration", 20);
   const OnlinePlayer player(*backend);

@@ -17,6 +17,7 @@ struct PopupShelf final : IResourcesManager {
   std::map<std::string, std::shared_ptr<PopupData>> Popups;
   std::vector<std::string> Wanted;
   bool IsEnabled = true;
+  int32_t Picture = -1;  // the last popup's
   const std::filesystem::path Folder = core::Folders::Data();
 
   void Add(PopupData popup) {
@@ -36,7 +37,8 @@ struct PopupShelf final : IResourcesManager {
     return Folder / (id + ".html");
   }
   bool TransformPopup(const PopupData& popup, const std::map<std::string, std::string>& texts,
-                      int32_t) override {
+                      int32_t picture) override {
+    Picture = picture;
     std::string page = popup.Html;
     for (const auto& [mark, text] : texts) page = core::Replace(page, mark, text);
     core::ReplaceFile(GetPopupHtmlPath(popup.Id), page);
@@ -177,6 +179,7 @@ TEST_F(PopupToolTest, AForcedPopupComesBeforeAllThatWait) {
   }
   EXPECT_FALSE(tool->HasPendingPopups() || tool->PopupVisible());
   EXPECT_EQ(ready, (std::vector<std::string>{"a", "urgent", "b"}));
+  EXPECT_TRUE(Reported("load-popup-failed")) << "at first, another popup was there";
 }
 
 TEST_F(PopupToolTest, AForcedOfferKeepsItsPlaceWhileItGetsItsPrice) {
@@ -189,6 +192,13 @@ TEST_F(PopupToolTest, AForcedOfferKeepsItsPlaceWhileItGetsItsPrice) {
     driver.Click("div/a");
     EXPECT_EQ(ShownAfter(0.8), next);
   }
+  const auto count = [&](std::string_view event) {
+    return std::ranges::count_if(analytics->Events, [&](const std::string& sent) {
+      return sent.starts_with("popuptool:" + std::string(event) + " ");
+    });
+  };
+  EXPECT_EQ(count("show-popups-enqueued"), 1);  // only b
+  EXPECT_EQ(count("show-popups-dequeued"), 1);
 }
 
 TEST_F(PopupToolTest, AForcedPopupLoadsUnaskedButShowsOnlyWhenTheGameAgrees) {
@@ -428,8 +438,9 @@ TEST_F(PopupToolTest, WithoutANetworkPopupsWait) {
   tool->RetryPopups();
   EXPECT_EQ(ShownAfter(2), "");
   EXPECT_TRUE(Reported(R"("reason":"network-not-available")"));
+  EXPECT_FALSE(tool->IsNetworkEnabled());
   tool->SetNetworkEnabled(true);
-  EXPECT_TRUE(shelf->IsEnabled);
+  EXPECT_TRUE(shelf->IsEnabled && tool->IsNetworkEnabled());
   EXPECT_EQ(ShownAfter(1), "a");
 }
 
@@ -545,9 +556,14 @@ TEST_F(PopupToolTest, ShowsOnlyWhatTheGameSells) {
   for (const auto& [category, valid, shown] : cases) {
     Start();
     till->Valid = valid;
-    shelf->Add(Offer("x", category, int32_t(valid.size())));
+    PopupData popup = Offer("x", category, int32_t(valid.size()));
+    popup.PlayerState = "1";  // counts only for rolling offers
+    shelf->Add(popup);
     tool->ShowPopup("x", "");
     EXPECT_EQ(ShownAfter(1), shown) << category << " " << valid.size();
+    if (*shown) {
+      EXPECT_EQ(shelf->Picture, category == Data::RollingOffer ? 1 : 0) << category;
+    }
   }
   PopupData free = Offer("free", Data::PersonalOffer, 1);
   free.Offers[0].Sku = "";

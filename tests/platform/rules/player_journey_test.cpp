@@ -109,6 +109,31 @@ TEST_F(PlayerJourneyTest, TheServiceLearnsWhatPlayersDoAndWhatTheySaw) {
   }
 }
 
+TEST_F(PlayerJourneyTest, ReportsOnlyWhatWasReadAndDone) {
+  profile.reportsAll = true;
+  Start();
+  const auto report = [&](const char* type, const char* action, const char* payload, bool isDue) {
+    analytics->Events.clear();
+    PlayerJourneyState state;
+    state.actions = {{.actionID = action, .payload = payload, .actionType = type, .execute = isDue}};
+    const logging::Capture log;
+    push(state);
+    std::string events;
+    for (const std::string& event : analytics->Events) {
+      const std::string name = event.substr(0, event.find(' '));
+      if (name.ends_with("convert-action-success") || name.ends_with("conversion-error") ||
+          name.ends_with("null-or-empty") || name.ends_with(":action-executed"))
+        events += name.substr(name.find(':') + 1) + " ";
+    }
+    return events;
+  };
+  EXPECT_EQ(report("popup", "1", R"({"id":"half"})", false), "popup-convert-action-success ");
+  EXPECT_EQ(report("popup", "1", "7", false), "action-conversion-error ");
+  EXPECT_EQ(report("crossPromoReward", "1", R"({"popupId":"half"})", true), "action-executed ");
+  EXPECT_EQ(report("crossPromoReward", "", R"({"popupId":"half"})", true), "");
+  EXPECT_EQ(report("crossPromoReward", "1", "{}", true), "");
+}
+
 TEST_F(PlayerJourneyTest, APopupShowsOnceWheneverTheProgramEnds) {
   answers["GET"].body = State(true);
   answers["PATCH"].status = 503;

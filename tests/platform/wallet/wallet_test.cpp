@@ -142,10 +142,15 @@ TEST_F(WalletTest, PayingTwiceAtOnceNeverShowsTooMuch) {
 
 TEST_F(WalletTest, AConfigurationThatIsNoneFails) {
   const auto networking = std::make_shared<RecordingNetworking>();
-  networking->Answer.RawData = R"({"walletConfigJson":"null","walletBalance":{"currencies":{}}})";
-  const auto data = Wait(WalletApi(networking, std::make_shared<Identification>()).Initialize());
-  EXPECT_STREQ(data.Exception()->what(), "failed to deserialize wallet config JSON");
-  EXPECT_EQ(dynamic_cast<const ServiceException&>(*data.Exception()).Error.Metadata.at("statusCode"), "500");
+  for (const std::string config : {"null", ""}) {
+    networking->Answer.RawData =
+        R"({"walletConfigJson":")" + config + R"(","walletBalance":{"currencies":{}}})";
+    const auto data = Wait(WalletApi(networking, std::make_shared<Identification>()).Initialize());
+    EXPECT_STREQ(data.Exception()->what(), "failed to deserialize wallet config JSON");
+    const auto& error = dynamic_cast<const ServiceException&>(*data.Exception()).Error;
+    EXPECT_EQ(error.Metadata.at("statusCode"), "500");
+    EXPECT_EQ(WalletError("networkresponseERROR", "").Type, WalletErrorType::NetworkResponseError);
+  }
 }
 
 struct SlowHook final : store::IConversionConfirmationHook {
