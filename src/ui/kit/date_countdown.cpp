@@ -66,6 +66,9 @@ void DateCountdown::SetRemainingTime(int64_t seconds) {
 void DateCountdown::SetFullRemainingTime(int64_t seconds) {
   _remainingTime->SetText(MetagameUtil::PrettyStringFromSecondsFull(seconds));
 }
+void DateCountdown::SetRemainingDays(int64_t seconds) {
+  _remainingTime->SetText(MetagameUtil::PrettyStringFromSecondToDays(seconds));
+}
 void DateCountdown::SetForegroundColor(core::Color color) {
   _labelText->color = _remainingTime->color = color;
   _animatedClock->SetColor(color);

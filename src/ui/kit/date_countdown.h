@@ -35,6 +35,7 @@ class DateCountdown : public core::Behaviour {
   void SetLabel(const LocalizedString& label);
   void SetRemainingTime(int64_t seconds);
   void SetFullRemainingTime(int64_t seconds);  // all units down to seconds, even above one day
+  void SetRemainingDays(int64_t seconds);      // from one day on, only whole days
   void SetForegroundColor(core::Color color);
   void SetTimerActive(bool active);  // shows or hides clock and time; the label stays
 

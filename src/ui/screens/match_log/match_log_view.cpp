@@ -211,6 +211,7 @@ MatchLogViewCell& MatchLogViewCell::Create(theme::Parent parent) {
   cell._header->GetRect().SetOffsets({0, -kHeader}, {0, 0});
   cell._result = &CreateHeaderText(*cell._header, Align::Left);
   cell._tour = &CreateHeaderText(*cell._header, Align::Right);
+  cell._cup = &theme::Pin(theme::CreateIcon(*cell._header, ""), {1, 0.5f}, {-62, 0}, {64, 64});
   cell._forfeit = &theme::CreatePill(*cell._header, "");
   Localizer::ApplyLocalization(&theme::CaptionOf(*cell._forfeit), "match_history_forfeit");
   cell._player = &MatchLogSide::Create(panel, "Player", /*isLeft=*/true);
@@ -275,6 +276,10 @@ void MatchLogViewCell::ShowTournament(const TournamentAssets& look) {
   _header->surface = Surface(Fill::Of(look.BackgroundGradient)).Round(36, 0);
   for (const auto& text : {_result, _tour})
     theme::Dress(*text, theme::Caption(Tone::Violet, 48).At(text->Style().align));
+  if (look.LogoGradient) _tour->look.fill = look.LogoGradient->Evaluate(0.5f);
+  _cup->GetObject().SetActive(!look.SmallLogoImage.empty());
+  _cup->sprite = Sprites::Find(look.SmallLogoImage);
+  ShowForfeit();
   LocalizedString name = Localizer::Localize(look.Logo.LogoText);
   std::ranges::replace(name.Text, '\n', ' ');
   Localizer::ApplyLocalization(_tour.Get(), name);
@@ -292,7 +297,7 @@ void MatchLogViewCell::ShowForfeit() {
     (isOpponent ? left : right) += pill + gap;
   }
   _result->GetRect().Fill(edge, 0, right, 0);
-  _tour->GetRect().Fill(left, 0, edge, 0);
+  _tour->GetRect().Fill(left, 0, _cup->GetObject().IsActiveSelf() ? edge + 76 : edge, 0);
 }
 
 void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& entry) {
@@ -307,6 +312,7 @@ void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& ent
   Localizer::ApplyLocalization(_result.Get(), entry.Victory ? "victory_label" : "defeat_label");
   _score->SetText(std::to_string(entry.PlayerTeamScore) + " - " + std::to_string(entry.OpponentTeamScore));
   Localizer::ApplyLocalization(_tour.Get(), NameOf(services, entry));
+  _cup->GetObject().SetActive(false);
   ShowForfeit();
   _tournamentLook = {};
   if (entry.IsTournament() && !entry.TournamentCustomization.Empty())

@@ -45,7 +45,7 @@ class MatchLogViewCell : public core::Behaviour {
   void ShowForfeit();
 
   metagame::BattleLogEntry _logEntry;
-  core::Ref<Image> _header, _scorePlate, _forfeit, _coins, _trophies;
+  core::Ref<Image> _header, _cup, _scorePlate, _forfeit, _coins, _trophies;
   core::Ref<Text> _result, _score, _tour, _date;
   core::Connection _tournamentLook;
   core::Ref<MatchLogSide> _player, _opponent;

@@ -44,7 +44,10 @@ std::vector<metagame::BattleLogEntry> SampleMatches(const Services& services) {
   giant.Opponent.Name = "Bruno";
   metagame::BattleLogEntry leftAlone = won;
   leftAlone.IsForfeit = true;
-  return {won, giant, lost, leftAlone};
+  metagame::BattleLogEntry cup = lost;
+  cup.TournamentId = "cup";
+  cup.TournamentCustomization = {"viewsassetbundle", "ClayTournamentAssets"};
+  return {won, giant, lost, leftAlone, cup};
 }
 
 namespace {

@@ -100,8 +100,10 @@ void RankingView::SetDatabase(const Services& services, RankingRows rows) {
 
 void RankingView::SetupGrandTour() {
   _isGrandTour = true;
-  _list->GetScroll().GetObject().Add<Group>().interactable = false;
+  SwitchRowsOff();
 }
+
+void RankingView::SwitchRowsOff() { _list->GetScroll().GetObject().Add<Group>().interactable = false; }
 
 void RankingView::JumpToPlayer() { _list->JumpToOwnRow(); }
 

@@ -35,6 +35,7 @@ class RankingView : public RegularView, public ListDelegate {
     _tooltip.Offer(*this, row, about, choices);
   }
   void SetupGrandTour();  // with trophies of its own, and rows that can't be touched
+  void SwitchRowsOff();   // they open nothing; the list still scrolls
 
   // For rankings that can be limited to one champion. Otherwise all trophies count.
   CharacterRankingSelectorView& CharacterSelector() const { return *_characterSelector; }

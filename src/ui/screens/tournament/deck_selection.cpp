@@ -93,7 +93,9 @@ TournamentDeckSelectionView& TournamentDeckSelectionView::Create(int32_t capLeve
   Localizer::ApplyLocalization(&view.AddText(""), "tournaments_decks_cap", {capLevel});
   RectTransform& room = RectTransform::Create("Decks", &view.Panel());
   room.SetSize({900, kCard + 14});
-  view._cards = &theme::CreateScrollColumn(room).content;
+  const theme::ScrollColumn column = theme::CreateScrollColumn(room);
+  view._scroll = &column.view;
+  view._cards = &column.content;
   view._cards->GetObject().Get<Column>()->SetStyle(
       {.spacing = kCardGap, .padding = {0, 8, 0, 26}, .stretch = true});
   view.AddButton("OpenDeck", "tournaments_decks_edit", view.OpenDeckClicked, theme::ButtonStyle::Green);
@@ -114,6 +116,9 @@ void TournamentDeckSelectionView::AddDeck(const Services& services, const metaga
 
 void TournamentDeckSelectionView::Select(int32_t deckId) {
   for (const auto& [id, card] : _decks) card->SetupSelected(id == deckId);
+  const auto place = static_cast<float>(_decks.at(deckId)->GetTransform().SiblingIndex());
+  const float middle = place * (kCard + kCardGap) + (kCard - _scroll->GetRect().Size().y) / 2;
+  _scroll->ScrollTo({0, std::clamp(middle, 0.f, _scroll->End().y)}, 0.5f);
 }
 
 TournamentDeckSelectionViewController::TournamentDeckSelectionViewController(const Services& services,

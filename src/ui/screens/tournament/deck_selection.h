@@ -38,6 +38,7 @@ class TournamentDeckSelectionView : public PopupView {
   void Select(int32_t deckId);
 
  private:
+  core::Ref<ScrollView> _scroll;
   core::Ref<RectTransform> _cards;
   std::map<int32_t, core::Ref<TournamentCharacterDeckCard>> _decks;
 };

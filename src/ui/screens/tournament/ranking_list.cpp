@@ -241,7 +241,7 @@ void TournamentRankingScrollView::Climb(TournamentRanking ranking, float seconds
 void TournamentRankingScrollView::Update() {
   const float position = _list->PositionAlong();
   const float moved = position - std::exchange(_position, position);
-  if (std::abs(moved) < 1 || _list->FirstVisible() < 0) return;
+  if (std::abs(moved) < 1 || _list->FirstVisible() < 0 || _headsForPlayer) return;
   const int player = _ranking.PlayerRow(), first = _list->FirstVisible(), last = _list->LastVisible();
   const bool isDown = moved > 0;
   const auto show = [](GenericScrollerButton& button, bool shown) { shown ? button.Show() : button.Hide(); };

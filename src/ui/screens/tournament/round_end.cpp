@@ -11,6 +11,8 @@
 #include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/kit/animated_button.h"
+#include "ui/kit/fx/fx_action_player.h"
+#include "ui/kit/fx/fx_effects.h"
 #include "ui/kit/loading_notice.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
@@ -108,6 +110,8 @@ TournamentRoundEndView& TournamentRoundEndView::Create() {
   view._loadingView->RetryClicked.Add<&TournamentRoundEndView::RetryClicked>(&view);
   AddMainButton(room, "Continue", "end_match_continue")
       .Clicked.Add<&TournamentRoundEndView::ContinueClicked>(&view);
+  view._transitionEnter = &view.GetObject().Add<FxActionPlayer>();
+  view._transitionEnter->AddAction({std::make_shared<FxAlphaEffect>(), &room.GetObject(), 0.25});
   return view;
 }
 
@@ -157,7 +161,10 @@ TournamentRoundEndViewController::TournamentRoundEndViewController(
     TView().Setup(*_bracket, *league, state);
 }
 
+void TournamentRoundEndView::TransitionEnter() { _transitionEnter->Play(); }
+
 void TournamentRoundEndViewController::Present() {
+  if (!std::exchange(_hasEntered, true)) TView().TransitionEnter();
   UpdateView();
   _bracket->Updated.Remove<&TournamentRoundEndViewController::UpdateView>(this);
   _bracket->Updated.Add<&TournamentRoundEndViewController::UpdateView>(this);
@@ -182,7 +189,7 @@ void TournamentRoundEndViewController::UpdateView() {
   TView().SetLoading(!hasPlayers);
   if (!hasPlayers) return;
   TView().Ranking().SetRanking(_services, TournamentRanking(*_bracket, _tournament->LeagueType));
-  if (!std::exchange(_hasStandings, true)) TView().Ranking().JumpToPlayer(false);
+  if (!std::exchange(_hasStandings, true)) TView().Ranking().JumpToPlayer(true);
 }
 
 void TournamentRoundEndViewController::Destroy() {

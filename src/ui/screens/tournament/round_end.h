@@ -8,6 +8,7 @@
 namespace ui {
 
 class AnimatedButton;
+class FxActionPlayer;
 class LoadingNotice;
 class TournamentRankingScrollView;
 
@@ -39,6 +40,7 @@ class TournamentRoundEndView : public CanvasView {
   TournamentRankingScrollView& Ranking() const { return *_rankingScroll; }
   void Setup(const metagame::TournamentBracket& bracket, const metagame::TournamentLeague& league,
              metagame::RoundEndState state);
+  void TransitionEnter();
   void SetLoading(bool loading);
   void ShowConnectionError();  // in place of the standings
 
@@ -47,6 +49,7 @@ class TournamentRoundEndView : public CanvasView {
   core::Ref<Text> _leagueName;
   core::Ref<TournamentRankingScrollView> _rankingScroll;
   core::Ref<LoadingNotice> _loadingView;
+  core::Ref<FxActionPlayer> _transitionEnter;
 };
 
 class TournamentRoundEndViewController final : public ViewControllerImplementation<TournamentRoundEndView> {
@@ -74,7 +77,7 @@ class TournamentRoundEndViewController final : public ViewControllerImplementati
   const Services _services;
   const std::shared_ptr<metagame::PlayerTournament> _tournament;
   const std::shared_ptr<metagame::TournamentBracket> _bracket;
-  bool _hasStandings = false, _hasClosed = false;
+  bool _hasEntered = false, _hasStandings = false, _hasClosed = false;
 };
 
 }  // namespace ui

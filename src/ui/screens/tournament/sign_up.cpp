@@ -110,7 +110,7 @@ void TournamentSignUpView::BuildFoot() {
   _signUpButton = &CreateTextButton(Foot(), "SignUp", "", theme::ButtonStyle::Green);
   theme::Pin(*_signUpButton, {0.5f, 0}, {0, middle}, size);
   _signUpButton->Clicked.Add<&TournamentSignUpView::SignUpClicked>(this);
-  theme::Dress(theme::CaptionOf(*_signUpButton), theme::Caption(theme::ButtonStyle::Green, 72).Capitals());
+  _signUpPayment = &theme::Pin(theme::CreateIcon(*_signUpButton, ""), {0, 0.5f}, {90, 6}, {104, 104});
 
   _timeToOpenRegistration = &theme::Pin(theme::CreateText(Foot(), "", theme::Strong(theme::PaleGold, 34)),
                                         {0.5f, 0}, {0, 252}, {1000, 46});
@@ -149,10 +149,17 @@ void TournamentSignUpView::SetEntry(const TournamentLeague& league, bool isForGe
     Localizer::ApplyLocalization(_entryFee.text.Get(), ToUpper(Localizer::Localize("tour_fee_free")));
   setOfMatch(_matchFee, league.MatchRegistrationFee, payment);
   setOfMatch(_matchReward, league.MatchReward, payment);
-  Localizer::ApplyLocalization(
-      &theme::CaptionOf(*_signUpButton),
-      isFree ? Localizer::Localize("free_entry")
-             : Localizer::Localize("tournaments_entry_fee_button", {core::FormatNumber(entryCost, "N0")}));
+  const theme::ButtonStyle& style =
+      isForGems && !isFree ? theme::ButtonStyle::Blue : theme::ButtonStyle::Green;
+  Text& caption = theme::CaptionOf(*_signUpButton);
+  theme::Dress(*_signUpButton, style);
+  theme::Dress(caption, theme::Caption(style, 72).Capitals());
+  caption.GetRect().Fill(isFree ? 24 : 150, 8, 24, 8);
+  _signUpPayment->GetObject().SetActive(!isFree);
+  _signUpPayment->sprite = Sprites::Find(payment);
+  Localizer::ApplyLocalization(&caption, isFree ? Localizer::Localize("free_entry")
+                                                : Localizer::Localize("tournaments_entry_fee_button",
+                                                                      {core::FormatNumber(entryCost, "N0")}));
   Localizer::ApplyLocalization(_capLevel.Get(), "tournaments_card_level_cap", {capLevel});
 }
 

@@ -44,6 +44,7 @@ class TournamentSignUpView : public TournamentScreenView {
   Amount _entryFee, _matchFee, _matchReward;
   core::Ref<Text> _capLevel, _textRewardsDisclaimer, _timeLeft, _timeToOpenRegistration, _stateText;
   core::Ref<AnimatedButton> _signUpButton;
+  core::Ref<Image> _signUpPayment;  // on the button
   core::Ref<core::SceneObject> _statePanel;
 };
 

@@ -4,12 +4,15 @@
 #include "assets/factories/downloader.h"
 #include "assets/factories/item_assets_factory.h"
 #include "assets/factories/tour_assets.h"
+#include "engine/animation/animator.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/tournament_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "presentation/characters/character_customization.h"
+#include "presentation/characters/character_menu_visual.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localized_widgets.h"
@@ -62,6 +65,13 @@ void TollwinCupSelectTeamView::Show(const TeamUIGroup& group, const Tone& tone, 
   if (isActive) group.skinBg->surface.Glow(30, theme::PaleGold);
   group.skinBg->color = isActive ? core::Color::White : theme::Rgb(0x8C8C8C);
   group.champion->SetColor(isActive ? core::Color::White : theme::Rgb(0x6A6A6A));
+  if (group.visual) group.visual->Customization().Animator->speed = isActive ? 1 : 0;
+}
+
+void TollwinCupSelectTeamView::SetupChampion(Team team, const assets::Look& look) {
+  TeamUIGroup& group = _teams[size_t(team)];
+  group.visual = &group.champion->Setup(look);
+  Show(group, ToneOf(team), false);
 }
 
 void TollwinCupSelectTeamView::Select(Team team) {
@@ -75,8 +85,8 @@ TollwinCupSelectTeamViewController::TollwinCupSelectTeamViewController(const Ser
   const std::vector<std::string> items = services->Caches->PlayerInventoryCache->ActiveDeck().ItemIds();
   const std::string_view champion = services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId();
   for (const Team team : {Team::Blue, Team::Red})
-    TView().Champion(team).Setup(services->ItemAssets->GetLook(
-        items, services->TourAssets->GetSkinOverride(tourId, champion, int32_t(team))));
+    TView().SetupChampion(team, services->ItemAssets->GetLook(items, services->TourAssets->GetSkinOverride(
+                                                                         tourId, champion, int32_t(team))));
   TView().TeamClicked.Add<&TollwinCupSelectTeamViewController::OnTeam>(this);
   TView().ConfirmClicked.Add<&TollwinCupSelectTeamViewController::OnConfirmSelected>(this);
 }

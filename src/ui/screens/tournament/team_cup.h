@@ -4,6 +4,13 @@
 #include "ui/screens/tournament/custom_popups.h"
 #include "ui/theme/widgets.h"
 
+namespace assets {
+struct Look;
+}
+namespace presentation {
+class CharacterMenuVisual;
+}
+
 namespace ui {
 
 class CharacterPicture;
@@ -17,13 +24,14 @@ class TollwinCupSelectTeamView : public PopupView {
   core::Event<Team> TeamClicked;
   core::Event<> ConfirmClicked;
 
-  CharacterPicture& Champion(Team team) const { return *_teams[size_t(team)].champion; }
+  void SetupChampion(Team team, const assets::Look& look);
   void Select(Team team);
 
  private:
   struct TeamUIGroup {
     core::Ref<Image> skinBg;
     core::Ref<CharacterPicture> champion;
+    core::Ref<presentation::CharacterMenuVisual> visual;  // null until set up
     core::Ref<AnimatedButton> teamButton;
   };
   void BuildTeam(RectTransform& row, Team team);

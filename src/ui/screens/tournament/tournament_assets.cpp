@@ -24,7 +24,7 @@ FIELDS(ui::TournamentAssets, {"logo", &R::Logo, Optional}, {"character", &R::Cha
        {"overrideLogo", &R::OverrideLogo, Optional}, {"overrideCharacter", &R::OverrideCharacter, Optional},
        {"backgroundGradient", &R::BackgroundGradient, Optional}, {"overlayImage", &R::OverlayImage, Optional},
        {"overlayArea", &R::OverlayArea, Optional}, {"backgroundImage", &R::BackgroundImage, Optional},
-       {"smallLogoImage", &R::SmallLogoImage, Optional},
+       {"smallLogoImage", &R::SmallLogoImage, Optional}, {"logoGradient", &R::LogoGradient, Optional},
        {"playerTitleBackgroundImage", &R::PlayerTitleBackgroundImage, Optional},
        {"characterEventListCard", &R::CharacterEventListCard, Optional},
        {"logoEventListCard", &R::LogoEventListCard, Optional},

@@ -53,9 +53,10 @@ struct TournamentAssets {
   const core::Gradient& BackgroundGradientAt(TournamentPlace place) const;
   const std::string& BackgroundImageAt(TournamentPlace place) const;
 
-  core::Gradient BackgroundGradient;  // of the header and of rows in lists, from above
-  std::string BackgroundImage;        // in the header, on top of the gradient
-  std::string OverlayImage;           // on top of BackgroundImage
+  core::Gradient BackgroundGradient;           // of the header and of rows in lists, from above
+  std::optional<core::Gradient> LogoGradient;  // its middle colours the name where that is a text
+  std::string BackgroundImage;                 // in the header, on top of the gradient
+  std::string OverlayImage;                    // on top of BackgroundImage
   std::optional<Area> OverlayArea;
   std::string SmallLogoImage;              // beside the name, or instead of it where room is short
   std::string PlayerTitleBackgroundImage;  // behind players' titles that refer to this look

@@ -56,6 +56,7 @@ void TournamentLogoView::SetCustomization(const TournamentAssets& assets) {
     return;
   }
   _smallLogo->sprite = Sprites::Find(assets.SmallLogoImage);
+  if (assets.LogoGradient) _firstLine->look.fill = _lastLine->look.fill = assets.LogoGradient->Evaluate(0.5f);
   const LocalizedString name = ToUpper(Localizer::Localize(logo.LogoText));
   const size_t end = name.Text.find('\n');
   const std::string_view words = name.Text;

@@ -202,7 +202,9 @@ void TournamentView::SetFee(int32_t fee, bool isForGems) {
   Text& caption = theme::CaptionOf(*_playButton);
   Localizer::ApplyLocalization(
       &caption, Localizer::Localize("tournaments_entry_fee_button", {core::FormatNumber(fee, "N0")}));
-  theme::Dress(caption, theme::Caption(ButtonStyle::Green, 66).Capitals());
+  const ButtonStyle& style = isForGems ? ButtonStyle::Blue : ButtonStyle::Green;
+  theme::Dress(*_playButton, style);
+  theme::Dress(caption, theme::Caption(style, 66).Capitals());
   caption.GetRect().Fill(150, 16, 30, 16);
   theme::Pin(theme::CreateIcon(*_playButton, isForGems ? "gem" : "coin"), {0, 0.5f}, {90, 6}, {104, 104});
 }

@@ -116,6 +116,9 @@ TowerOfFortuneCardsView& TowerOfFortuneCardsView::Create(theme::Parent parent) {
   const Vector2 room = RectTransform::Of(&parent.transform)->Size();
   rect.SetLocalScale(Vector3::One * std::min({room.x / Size.x, room.y / Size.y, 1.f}));
   auto& table = rect.GetObject().Add<TowerOfFortuneCardsView>();
+  table._shade = &theme::Place(theme::CreatePanel(rect, {}, Surface(core::Color::Black)), {}, {4000, 6000});
+  table._shade->takesTouches = false;
+  table._shade->SetEnabled(false);
   table._rays = &theme::Place(theme::CreateIcon(rect, "rays"), {}, {1000, 1000});
   table._rays->SetEnabled(false);
   for (int i = 0; i < Cards; ++i) {
@@ -132,13 +135,13 @@ Vector2 TowerOfFortuneCardsView::ToTable(Vector3 world) const {
   return {local.x, local.y};
 }
 
-// Moves the card sideways first, so that it flies in an arc.
-static core::Tween& FlyTo(TowerOfFortuneCardButtonView& card, Vector2 to, float seconds) {
-  const auto fly = [&card, to, from = std::optional<Vector3>()](float progress) mutable {
+// Moves the card sideways first, so that it flies in an arc. `sideways` is the part of the time that this takes.
+static core::Tween& FlyTo(TowerOfFortuneCardButtonView& card, Vector2 to, float seconds, float sideways = 1) {
+  const auto fly = [&card, to, sideways, from = std::optional<Vector3>()](float progress) mutable {
     if (!from) from = card.GetTransform().LocalPosition();
-    card.GetTransform().SetLocalPosition({std::lerp(from->x, to.x, core::Evaluate(Ease::OutCubic, progress)),
-                                          std::lerp(from->y, to.y, core::Evaluate(Ease::InOutQuad, progress)),
-                                          0});
+    const float x = core::Evaluate(Ease::OutCubic, std::min(progress / sideways, 1.f)),
+                y = core::Evaluate(Ease::InOutQuad, progress);
+    card.GetTransform().SetLocalPosition({std::lerp(from->x, to.x, x), std::lerp(from->y, to.y, y), 0});
   };
   return core::Tween::Run(card, seconds, fly).Eased(Ease::Linear);
 }
@@ -146,9 +149,10 @@ static core::Tween& FlyTo(TowerOfFortuneCardButtonView& card, Vector2 to, float 
 core::Task<> TowerOfFortuneCardsView::PlayCardDistribution(const TowerOfFortuneFloorLook& look, Vector3 from,
                                                            int cards, float speed) {
   constexpr float apart = 0.05f, least = 0.2f;
-  const float seconds = 0.42f / speed;
+  const float seconds = 0.42f / speed, growing = 0.33f / speed;
   const Vector2 can = ToTable(from);
   _rays->SetEnabled(false);
+  _shade->SetEnabled(false);
   for (int i = 0; i < Cards; ++i) {
     TowerOfFortuneCardButtonView& card = *_cards[size_t(i)];
     core::Tween::KillAll(card);
@@ -159,13 +163,15 @@ core::Task<> TowerOfFortuneCardsView::PlayCardDistribution(const TowerOfFortuneF
     place.SetLocalScale(Vector3::One * least);
     place.SetLocalRotation(core::Quaternion::Euler({0, 0, -90}));
     const float delay = apart * static_cast<float>(i);
-    FlyTo(card, kSlots[i], seconds).Delayed(delay).OnStart([&card] { card.GetObject().SetActive(true); });
-    core::TweenLocalScale(place, Vector3::One, seconds).Eased(Ease::InOutCubic).Delayed(delay);
+    FlyTo(card, kSlots[i], seconds, 0.25f / 0.42f).Delayed(delay).OnStart([&card] {
+      card.GetObject().SetActive(true);
+    });
+    core::TweenLocalScale(place, Vector3::One, growing).Eased(Ease::InOutCubic).Delayed(delay);
     core::TweenLocalRotation(place, core::Quaternion::Identity, seconds)
         .Eased(Ease::InOutCubic)
         .Delayed(delay);
   }
-  co_await core::Delay(seconds + apart * Cards);
+  co_await core::Delay(seconds + apart * static_cast<float>(cards - 1));
 }
 
 void TowerOfFortuneCardsView::ToggleCardInteractions(bool enabled) {
@@ -173,12 +179,16 @@ void TowerOfFortuneCardsView::ToggleCardInteractions(bool enabled) {
 }
 
 core::Task<> TowerOfFortuneCardsView::SelectCard(int chosen) {
-  constexpr float seconds = 0.57f, scale = 1.25f;
+  constexpr float seconds = 0.57f, scale = 1.25f, darkening = 0.8f;
   TowerOfFortuneCardButtonView& card = *_cards[size_t(chosen)];
+  _shade->color.a = 0;
+  _shade->SetEnabled(true);
+  _shade->GetTransform().SetAsLast();
+  core::TweenTo(*_shade, _shade->color.a, 0.45f, darkening);
   card.GetTransform().SetAsLast();
   FlyTo(card, {}, seconds);
   core::TweenLocalScale(card.GetTransform(), Vector3::One * scale, seconds).Eased(Ease::InOutCubic);
-  co_await core::Delay(0.8);
+  co_await core::Delay(darkening);
 }
 
 void TowerOfFortuneCardsView::SetupRewards(const Services& services, int chosen,
@@ -235,6 +245,10 @@ core::Task<> TowerOfFortuneCardsView::RevealReward(const Services& services, int
   _cards[size_t(chosen)]->GetTransform().SetAsLast();
   core::TweenTo(*_rays, _rays->color.a, 0.7f, turning);
   core::TweenLocalRotation(_rays->GetTransform(), core::Quaternion::Euler({0, 0, 40}), resting + 1);
+  core::Sequence::Create(*_shade)
+      .Wait(turning / 2)
+      .Append(core::TweenTo(*_shade, _shade->color.a, 0.8f, 0.25f / speed))
+      .Append(core::TweenTo(*_shade, _shade->color.a, 0, 1 / speed));
   co_await core::Delay(turning / 2 + resting);
   if (!card.UseFallback || !session) co_return;
 

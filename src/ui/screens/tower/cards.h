@@ -67,7 +67,7 @@ class TowerOfFortuneCardsView : public core::Behaviour {
   core::Vector2 ToTable(core::Vector3 world) const;
 
   std::array<core::Ref<TowerOfFortuneCardButtonView>, Cards> _cards;
-  core::Ref<Image> _rays;
+  core::Ref<Image> _shade, _rays;  // behind the chosen card
 };
 
 }  // namespace ui

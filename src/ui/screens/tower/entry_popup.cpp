@@ -66,10 +66,10 @@ void TowerOfFortunePopupView::Setup(const Services& services, TowerOfFortuneProv
   _ads->GetObject().SetActive(false);
   if (!isOpen) return Localizer::ApplyLocalization(_info.Get(), "event_ended");
   const int32_t jackpot = provider.CalculateFirstJackpotLevel();
-  if (_isUnlocked)
-    Localizer::ApplyLocalization(_info.Get(), "tower_of_fortune_unlocked");
-  else if (isPremium)
+  if (isPremium)
     Localizer::ApplyLocalization(_info.Get(), DescribePremium(provider));
+  else if (_isUnlocked)
+    Localizer::ApplyLocalization(_info.Get(), "tower_of_fortune_unlocked");
   else if (jackpot > 0)
     Localizer::ApplyLocalization(_info.Get(), "lucky_can_machine_lets_play_description", {jackpot});
   else
@@ -212,7 +212,10 @@ core::Task<> TowerOfFortunePopupViewController::EnterWithAds() {
   try {
     const core::Task<> watching = _services->Ads->EnterTowerOfFortune();
     co_await watching;
+    TView().ShowLoading();
     const auto starting = Tower().StartTowerOfFortuneWithAds(_services->Clock->Now());
+    co_await starting.Ended();
+    if (View()) TView().HideLoading();
     const StartTowerOfFortuneStatus status = co_await starting;
     if (OnStarted(status)) _services->Analytics->LuckyCanMachineEntryWithAds(Tower());
   } catch (const liveops::AdFailure& error) {

@@ -22,9 +22,9 @@ TowerOfFortuneLootBoxView& TowerOfFortuneLootBoxView::Create(theme::Parent paren
   panel.takesTouches = false;
   auto& box = panel.GetObject().Add<TowerOfFortuneLootBoxView>();
   box._panel = &panel;
-  theme::Pin(
-      CreateLocalizedText(panel, "tower_of_fortune_your_loot", theme::Title(48).At(Align::Left).Capitals()),
-      {0, 1}, {248, -54}, {420, 70});
+  box._title =
+      &CreateLocalizedText(panel, "tower_of_fortune_your_loot", theme::Title(48).At(Align::Left).Capitals());
+  theme::Pin(*box._title, {0, 1}, {248, -54}, {420, 70});
   Image& chip = theme::Pin(theme::CreatePanel(panel, {}, theme::Chip), {1, 1}, {-132, -54}, {208, 56});
   box._itemsCount = &theme::CreateText(chip, "", theme::Strong(core::Color::White, 34));
   box._itemsCount->GetRect().Fill(14, 0, 14, 0);
@@ -48,6 +48,7 @@ TowerOfFortuneLootBoxView& TowerOfFortuneLootBoxView::Create(theme::Parent paren
 void TowerOfFortuneLootBoxView::SetupPremiumLayout() {
   const theme::Tone& gold = theme::Tone::Gold;
   _panel->surface.fill = {gold.dark, gold.foot};
+  _title->look.fill = _itemsCount->look.fill = theme::PaleGold;
 }
 
 void TowerOfFortuneLootBoxView::UpdateFromProvider(

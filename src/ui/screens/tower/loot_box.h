@@ -22,7 +22,7 @@ class TowerOfFortuneLootBoxView : public core::Behaviour {
 
  private:
   core::Ref<Image> _panel, _shine;
-  core::Ref<Text> _itemsCount, _empty;
+  core::Ref<Text> _title, _itemsCount, _empty;
   core::Ref<RewardsScroller> _scroller;
   std::vector<std::string> _rewards;  // ids, in the order shown
 };

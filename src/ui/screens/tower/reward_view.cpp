@@ -10,6 +10,7 @@
 #include "ui/cards/widget_factory.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
+#include "ui/screens/shop/pack_pictures.h"
 
 namespace ui {
 
@@ -63,12 +64,15 @@ void TowerOfFortuneRewardView::Show(const Services& services, const std::string&
   const bool isCurrency =
       known == RewardIds::kSoftCurrencyRewardId || known == RewardIds::kHardCurrencyRewardId;
   // Without an amount, the picture shows the largest heap.
-  const int64_t shown = amount > 0 ? amount : std::numeric_limits<int32_t>::max();
-  const RewardCardInfo card = services->WidgetFactory->GetRewardCardInfo(known, static_cast<int32_t>(shown));
+  const int32_t count = amount > 0 ? static_cast<int32_t>(amount) : std::numeric_limits<int32_t>::max();
+  const RewardCardInfo card = services->WidgetFactory->GetRewardCardInfo(known, count);
   const Fill light(theme::Rgb(0xF7FAFF), theme::Rgb(0xCFDFF8));
   _ground->surface =
       isCard ? Surface(card.Background, 34).Border(10).Shadow(8, 10) : Surface(light, 26).Border(5);
-  _sprite->SetSprite(card.Sprite);
+  _sprite->SetSprite(!isCurrency ? card.Sprite
+                                 : assets::Ready(known == RewardIds::kHardCurrencyRewardId
+                                                     ? PictureOfGems(services, count)
+                                                     : PictureOfCoins(services, count)));
 
   const float foot = amount < 1 ? 0.08f : isCard ? 0.26f : 0.3f;
   _picture->GetRect().SetAnchors({0.12f, foot}, {0.88f, 0.92f});

@@ -83,32 +83,42 @@ core::Task<> TowerOfFortuneViewController::Begin() {
 
 // Shows new players some floors first. Nothing in them is real.
 void TowerOfFortuneViewController::StartTutorial() {
-  constexpr int32_t firstFloor = 4;
-  const int32_t last = Tower().GetNumberOfFloors(), lucky = Tower().CalculateFirstJackpotLevel();
+  const int32_t last = Tower().GetNumberOfFloors(), lucky = Tower().CalculateFirstJackpotLevel(),
+                first = std::min(4, last);
+  const float speed = TView().Speed();
+  TView().BackButton().GetObject().SetActive(false);
+  TView().SetSpeed(1);
+  TView().UpdateFromProvider(Tower(), first);
+  TView().AnimateFloorsIn();
   _guide = &StoryboardPresenter::Begin(_services, *this);
   const auto show = [&](int32_t floor, std::string_view key) {
     _guide
-        ->ThenExecuteAndPause([this, floor] {
-          ShowFloor(floor).Then(this, [this](const core::Task<>&) {
+        ->ThenExecuteAndPause([this, floor, isShown = floor == first] {
+          ShowFloor(isShown ? std::nullopt : std::optional(floor)).Then(this, [this](const core::Task<>&) {
             if (_guide) _guide->Run();
           });
         })
         .ThenShowMessage({.Text = Localizer::Localize(key, {floor}), .HidesOverlay = true});
   };
-  show(std::min(firstFloor, last), "lucky_can_machine_tutorial_first_message");
+  show(first, "lucky_can_machine_tutorial_first_message");
   if (lucky > 0) show(lucky, "lucky_can_machine_tutorial_second_message");
   show(last, "lucky_can_machine_tutorial_third_message");
-  _guide->ThenExecute([this] {
+  _guide->ThenExecute([this, speed] {
     _memory.MarkSeen(kTowerOfFortuneTutorial);
+    TView().BackButton().GetObject().SetActive(true);
+    TView().SetSpeed(speed);
     TView().UpdateFromProvider(Tower());
+    TView().AnimateFloorsIn();
     OpenFloor().Forget();
   });
   _guide->Run();
 }
 
-core::Task<> TowerOfFortuneViewController::ShowFloor(int32_t floor) {
-  const core::Task<> climbing = TView().TransitionNextLevel(Tower(), floor);
-  co_await climbing;
+core::Task<> TowerOfFortuneViewController::ShowFloor(std::optional<int32_t> next) {
+  if (next) {
+    const core::Task<> climbing = TView().TransitionNextLevel(Tower(), next);
+    co_await climbing;
+  }
   const core::Task<> dealing = TView().PlayEntryAnimation(TowerOfFortuneCardsView::Cards);
   co_await dealing;
 }
@@ -190,6 +200,7 @@ core::Task<TowerOfFortuneChoice> TowerOfFortuneViewController::Ask(Popup& view) 
 
 // Asks until the player has paid or given up.
 core::Task<> TowerOfFortuneViewController::DisplayBomb() {
+  TowerOfFortuneChoice choice = TowerOfFortuneChoice::None;
   while (Tower().IsOnContinueState()) {
     if (!Tower().HasActiveInstance(_services->Clock->Now())) {  // the next tower lets the player go on
       const core::Task<> updating = Tower().Update(false);
@@ -199,10 +210,10 @@ core::Task<> TowerOfFortuneViewController::DisplayBomb() {
     }
     const bool isFirst = Tower().GetContinuesCount() == 0;
     const bool canWatch = isFirst && _services->Ads->CanContinueTowerOfFortuneWithAds();
-    if (isFirst) _services->Ads->ReportRewardedButtonAnalytics("towerOfFortuneContinueVideoAds");
-    if (canWatch) _services->Analytics->AdButtonImpression(kLocation, "ContinueTowerOfFortune");
-    const TowerOfFortuneChoice choice =
-        co_await Ask(TowerOfFortuneBombPopupView::Create(Tower().GetContinueCost().Amount, canWatch));
+    const bool isNew = choice != TowerOfFortuneChoice::ContinueWithAds;  // else the video has failed
+    if (isFirst && isNew) _services->Ads->ReportRewardedButtonAnalytics("towerOfFortuneContinueVideoAds");
+    if (canWatch && isNew) _services->Analytics->AdButtonImpression(kLocation, "ContinueTowerOfFortune");
+    choice = co_await Ask(TowerOfFortuneBombPopupView::Create(Tower().GetContinueCost().Amount, canWatch));
     if (choice == TowerOfFortuneChoice::None) co_return;  // the screen has closed
     const core::Task<> answering = choice == TowerOfFortuneChoice::Continue          ? Continue()
                                    : choice == TowerOfFortuneChoice::ContinueWithAds ? ContinueWithAds()

@@ -134,6 +134,7 @@ void TowerOfFortuneView::SetupHeader(const TowerOfFortuneProvider& provider) {
   Ground().surface.fill = {theme::Rgb(0x8A5A10), theme::Rgb(0x2A1204)};
   _header->surface.fill = theme::Tone::Gold.Fill();
   _highlighted->look.fill = core::Color::White;
+  _hint->GetObject().Get<Image>()->surface.fill = {theme::Tone::Gold.dark, theme::Tone::Gold.foot};
   _lootBox->SetupPremiumLayout();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/ui/enclosures.h"
 #include "ui/kit/animated_button.h"
+#include "ui/kit/grayscale.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 
@@ -58,6 +59,8 @@ TrophyRoadBannerView& TrophyRoadBannerView::Create(core::Transform& cell, const 
   if (tour.TrophiesStart > 0) {
     Image& trophies = theme::CreateLabel(ground, "trophy", FormatTrophies(tour.TrophiesStart));
     place(trophies, 0, 336, {40 + 60 + theme::CaptionOf(trophies).Measure().x, 62});
+    banner._trophy = &theme::IconOf(trophies);
+    if (info.IsLocked || info.ShouldUnlock) banner._trophy->material = Grayscale();
   }
   if (info.TrophiesOfOneCharacter)
     words(Localizer::Localize("grand_tour_rules_description_1", {*info.TrophiesOfOneCharacter}),
@@ -85,8 +88,12 @@ void TrophyRoadBannerView::SetTone(const Tone& tone) {
 void TrophyRoadBannerView::SetProgressState(const TrophyRoadFrontCell& cell,
                                             const TrophyRoadPresentation& presentation) {
   TrophyRoadBaseMarkerView::SetProgressState(cell, presentation);
-  if (_toneToUnlock && presentation.LastLifetimeProgressPresented)
-    Paint(*std::exchange(_toneToUnlock, std::nullopt));
+  if (_toneToUnlock && presentation.LastLifetimeProgressPresented) Unlock();
+}
+
+void TrophyRoadBannerView::Unlock() {
+  Paint(*std::exchange(_toneToUnlock, std::nullopt));
+  if (_trophy) _trophy->material = nullptr;
 }
 
 void TrophyRoadBannerView::Paint(const Tone& tone) {
@@ -97,7 +104,7 @@ void TrophyRoadBannerView::Paint(const Tone& tone) {
 core::Task<> TrophyRoadBannerView::AnimateLifetimeProgressAsync(TrophyRoadAnimationSpeed,
                                                                 core::CancelToken cancel) {
   if (!_toneToUnlock) co_return;
-  Paint(*std::exchange(_toneToUnlock, std::nullopt));
+  Unlock();
   if (CelebrateUnlock) co_await CelebrateUnlock(cancel);
 }
 

@@ -30,9 +30,10 @@ class TrophyRoadBannerView final : public TrophyRoadBaseMarkerView {
 
  private:
   void Paint(const theme::Tone& tone);
+  void Unlock();
 
-  core::Ref<Image> _ground, _photo;
-  std::optional<theme::Tone> _toneToUnlock;  // set until the player has seen that the tour is open
+  core::Ref<Image> _ground, _photo, _trophy;  // _trophy: null without trophies
+  std::optional<theme::Tone> _toneToUnlock;   // set until the player has seen that the tour is open
 };
 
 }  // namespace ui

@@ -12,6 +12,7 @@ TrophyRoadRankingView& TrophyRoadRankingView::Create() {
   Image& ground = theme::CreatePanel(view.Panel(), {}, Surface(theme::Tone::Player.Fill(), 36));
   ground.GetRect().Fill(40, 40, 40, HeaderHeight + 40);
   RankingView& ranking = RankingView::Create();
+  ranking.SwitchRowsOff();
   ranking.GetTransform().SetParent(&ground.GetTransform(), false);
   theme::RectOf(ranking).Fill(0, 0, 0, 24);
   view._ranking = &ranking;

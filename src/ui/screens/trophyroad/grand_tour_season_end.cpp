@@ -75,6 +75,7 @@ void GrandTourSeasonEndView::CreateStage() {
   time.SetSize({430, 60});
   time.SetOffset({-235, 42});
   _remainingTime = &GrandTourSeasonCountdownView::Create(time, 32);
+  _remainingTime->showsHours = true;
 }
 
 void GrandTourSeasonEndView::CreatePlayer() {

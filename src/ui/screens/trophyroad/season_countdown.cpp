@@ -29,7 +29,7 @@ void GrandTourSeasonCountdownView::Update() {
       _currentGrandTourSeason ? std::max<int64_t>(_currentGrandTourSeason->RemainingSeasonTime(), 0) : 0;
   if (std::exchange(_shownSeconds, left) == left) return;
   _countdown->SetTimerActive(left > 0);
-  if (left > 0) return _countdown->SetRemainingTime(left);
+  if (left > 0) return showsHours ? _countdown->SetRemainingTime(left) : _countdown->SetRemainingDays(left);
   _countdown->SetLabel(Localizer::Localize("season_ended"));
 }
 

@@ -16,6 +16,8 @@ class GrandTourSeasonCountdownView : public core::Behaviour {
   void Setup(std::optional<metagame::PlayerGrandTourSeason> season, std::string_view labelKey = {});
   void SetForegroundColor(core::Color color);
 
+  bool showsHours = false;  // also beside days
+
  protected:
   void Update() override;
 

@@ -23,9 +23,14 @@ TrophyRoadSocialBubble& TrophyRoadSocialBubble::Create(core::Transform& parent, 
     theme::Pin(widget, {0, 0.5f}, {width + size / 2, 0}, {size, kIcon});
     width += step;
   };
-  for (size_t i = 0; i < friends.HowManyBubbles(); ++i) {
+  std::span<const metagame::FriendInfo> shown(friends.FriendInfos);
+  if (friends.HasExtraNumber()) {  // one stands for all: the first who has a picture
+    const auto known = std::ranges::find_if(
+        shown, [](const metagame::FriendInfo& person) { return !person.ProfilePicture.empty(); });
+    shown = shown.subspan(known == shown.end() ? 0 : size_t(known - shown.begin()));
+  }
+  for (const metagame::FriendInfo& person : shown.first(friends.HowManyBubbles())) {
     auto& picture = PlayerPictureView::Create(pill, kIcon);
-    const metagame::FriendInfo& person = friends.FriendInfos[i];
     picture.Setup(services, person.ProfilePicture, 0, {}, person.Name);
     add(picture, kIcon, kStep);
   }

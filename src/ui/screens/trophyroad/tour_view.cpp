@@ -93,6 +93,9 @@ void TrophyRoadTourView::BuildContents(const Services& services, const TrophyRoa
   const auto place = [](auto& widget, float y, Vector2 size) -> auto& {
     return theme::Pin(widget, {0.5f, 1}, {0, -y}, size);
   };
+  _photo = &place(theme::CreateIcon(*_contents, ""), kHead / 2, TourPhotoSize);
+  _photo->takesTouches = false;
+  _photo->color.a = 0.35f;
   _logo = &place(CreateTourLogo(*_contents, 194), 150, {194, 194});
   Text& word = place(theme::CreateText(*_contents, "", theme::Strong(Rgb(0xCFE4FF), 36)), 278, {220, 50});
   Localizer::ApplyLocalization(
@@ -146,6 +149,7 @@ void TrophyRoadTourView::Paint() {
   SetTourLogo(*_logo, _tour, _isLocked);
   _road->surface = Surface(tone.Fill());
   _tourBar->surface = Surface({tone.dark, theme::Night});
+  _photo->sprite = CreateTourPhoto(tone);
 }
 
 void TrophyRoadTourView::SetGlow(TrophyRoadGlow glow) {

@@ -63,7 +63,7 @@ class TrophyRoadTourView : public core::Behaviour {
 
   TrophyRoadTour _tour;
   bool _isLocked = false;
-  core::Ref<Image> _road, _glow, _tourBar, _logo;
+  core::Ref<Image> _road, _glow, _tourBar, _photo, _logo;
   core::Ref<RectTransform> _window, _contents,
       _tourProgressionHolder;  // _contents stays on screen, _window cuts off what leaves the bar
   core::Ref<TrophyRoadTourItemsAndFeatureView> _itemsAndFeatureView;
