@@ -208,25 +208,39 @@ class Backend::Implementation {
   // others would lead all rankings until they return, so their season ends here, for a few of them at a time.
   // Begins again with each season, and when the back end starts, as it may have been down.
   void EndSeasonForAbsent() {
-    constexpr int64_t atOnce = 20;
+    constexpr size_t atOnce = 20;
     if (!GrandTourSeason::IsOn(_services)) return;
     const GrandTourSeason season(_services);
-    if (std::exchange(_grandTourSeason, season.Event().number) != season.Event().number)
+    if (std::exchange(_grandTourSeason, season.Event().number) != season.Event().number) {
       _seasonEndReached = PlayerIndex::Place{std::numeric_limits<int64_t>::max(), ""};
-    if (!_seasonEndReached) return;
-    const auto places = _services.players.Index().After(kTrophyBoard, *_seasonEndReached, atOnce);
-    const bool isLast = places.empty() || places.back().points <= season.TrophiesToOpen();
-    _seasonEndReached = isLast ? std::nullopt : std::optional(places.back());
-    for (const PlayerIndex::Place& place : places) {
-      if (_sessionsOf.contains(place.id)) continue;
-      core::Guarded("Ending a player's season", [&] {
-        _services.ChangeInBatch([&] {
-          Player* const player = _services.players.Find(place.id);
-          if (player && season.SurplusOf(*player) > 0) GrandTour(*player, _services);
-          return true;
-        });
-      });
+      _connectedAtSeasonEnd.clear();
     }
+    std::vector<std::string> ids;
+    while (ids.size() < atOnce && !_connectedAtSeasonEnd.empty()) {
+      ids.push_back(std::move(_connectedAtSeasonEnd.front()));
+      _connectedAtSeasonEnd.pop_front();
+    }
+    if (_seasonEndReached) {
+      const auto places = _services.players.Index().After(kTrophyBoard, *_seasonEndReached, atOnce);
+      for (const PlayerIndex::Place& place : places) ids.push_back(place.id);
+      const bool isLast = places.empty() || places.back().points <= season.TrophiesToOpen();
+      _seasonEndReached = isLast ? std::nullopt : std::optional(places.back());
+    }
+    for (const std::string& id : ids)
+      if (_sessionsOf.contains(id))
+        _connectedAtSeasonEnd.push_back(id);  // they may leave without another request
+      else
+        core::Guarded("Ending a player's season", [&] { EndSeason(id, season); });
+  }
+
+  void EndSeason(const std::string& playerId, const GrandTourSeason& season) {
+    _services.ChangeInBatch([&] {
+      Player* const player = _services.players.Find(playerId);
+      if (!player || season.SurplusOf(*player) == 0) return true;
+      const Documents::Reading reading(_services.documents, DocumentsVersionOf(*player));
+      GrandTour(*player, _services);
+      return true;
+    });
   }
 
   // Spreads the pushes over time, because each game asks for all changes as soon as it gets one.
@@ -463,6 +477,7 @@ class Backend::Implementation {
   std::optional<int64_t> _settledRounds;  // number of settled tournament rounds at the last count
   std::optional<int64_t> _grandTourSeason;
   std::optional<PlayerIndex::Place> _seasonEndReached;  // the last place that was reached; null: all are done
+  std::deque<std::string> _connectedAtSeasonEnd;        // players who were still there at their turn
 };
 
 Backend::Backend(Options options) : _implementation(std::make_unique<Implementation>(std::move(options))) {}

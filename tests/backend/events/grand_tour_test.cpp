@@ -84,6 +84,21 @@ TEST_F(GrandTourTest, PlayersWhoStayAwayLeaveASeasonToo) {
   });
 }
 
+TEST_F(GrandTourTest, SoDoThoseWhoLeaveTheGameAfterItsEnd) {
+  Road();
+  const std::string id = player->id;
+  Services& services = backend->GetServices();
+  const auto trophiesAfter = [&](int64_t seconds) {
+    services.clock.Move(seconds);
+    backend->Update();
+    return Wallet::BalanceOf(*services.players.Find(id), "trophies");
+  };
+  EXPECT_EQ(trophiesAfter(28 * 86400), 1620) << "their game still shows them";
+  player.reset();
+  ASSERT_TRUE(Until([&] { return services.sessionsOf(id).empty(); }));
+  EXPECT_EQ(trophiesAfter(1), 1500);
+}
+
 TEST_F(GrandTourTest, ItsEndGivesWhatWasReachedOnceAndTakesTheTrophies) {
   Wallet(*player->account).Add("trophies", 40);
   const json::Value season = Road()["grandTourCurrent"];
