@@ -267,6 +267,8 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
     Clubs clubs(services);
     Club club = clubs.At(request.parameters.Text("clubId"));
     if (!ClubIdOf(player).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
+    if (!AreClubsOpenTo(player, services))
+      throw Refusal(TarrowCodes::Conflict, "clubs aren't open to you yet");
     if (clubs.IsFull(club))  // the invitation waits until there is room
       throw Refusal(TarrowCodes::BadRequest, "the club is full");
     if (!RemoveInvitations(player, "clubId", club.Id))

@@ -204,6 +204,8 @@ TEST_F(ClubsTest, LateClubDecisionsDontRestartTheGame) {
   EXPECT_EQ(CodeOf(cleo.client->ApplyForMembership(others, "")), "DOZ-409");
   ClubPlayer novice(*backend, "Novice", 0);
   EXPECT_EQ(CodeOf(novice.client->ApplyForMembership(few, "")), "DOZ-409");  // clubs open in a later tour
+  Wait(ann.client->InvitePlayer(novice.online.id));
+  EXPECT_EQ(CodeOf(novice.client->AcceptInvitation(few.Id, {})), "DOZ-409");
 
   // Searches for friends' clubs include friends made in the game.
   ClubSearchFilter filter;
