@@ -113,7 +113,7 @@ core::Task<> GameplayConduvoClient::SendReports() {
       logging::Warning("The room scheduler at {url} is back", {cluster::WithoutCredentials(_settings.Url)});
     try {
       if (json::Parse(response.body, "the scheduler's answer")["terminate"] == json::Value(true)) Terminate();
-    } catch (const core::Error& error) {
+    } catch (const std::exception& error) {
       logging::Warning("The room scheduler's answer makes no sense: {reason}", {error.what()});
     }
   }
