@@ -145,6 +145,7 @@ void EndMatchRematch::OnOpponentAsks() {
 
 void EndMatchRematch::HideButton() {
   _isButtonHidden = true;
+  if (_coinsOffer) _coinsOffer->Close();
   _view.RematchButton().Hide();
 }
 
@@ -159,7 +160,6 @@ void EndMatchRematch::Open() {
 }
 
 void EndMatchRematch::OnRematchTimerFinished() {
-  if (_coinsOffer) _coinsOffer->Close();
   Cancel();
   _dispatcher.RequestCancel(false);
   HideButton();
@@ -190,7 +190,7 @@ void EndMatchRematch::OnCoinsAnswered(bool wantsThem) {
     _dispatcher.RequestCancel(false);
     return;
   }
-  if (_wish != Wish::Free) return;  // the time has ended just now
+  if (!CanStillAsk()) return;  // the time has ended or the opponent has left just now
   const int32_t fee = Tour()->EntryFee;
   const auto lacking = BrokerOf(_services).CalculateCurrencyValues(fee);
   CreateShopClient(_services)->ConvertGemsToPayCoins(fee).Then(
@@ -202,8 +202,8 @@ void EndMatchRematch::OnCoinsAnswered(bool wantsThem) {
 }
 
 void EndMatchRematch::Request() {
-  // While gems were being exchanged for coins, the time may have ended or the button been pressed again.
-  if (_wish != Wish::Free) return;
+  // While gems were being exchanged for coins, much may have happened.
+  if (!CanStillAsk()) return;
   if (!_terms.IsBetweenFriends) PrepareStringForMatch(_services, "End Match auto-equip");
   _wish = Wish::Asking;
   ShowButton();
@@ -224,23 +224,25 @@ void EndMatchRematch::Request() {
 
 // Once the match is being created, the back end refuses to cancel it, and the player has to play.
 void EndMatchRematch::Cancel(std::function<void()> exit) {
-  if (_wish == Wish::Withdrawing) return;
-  const bool isSearching = _wish == Wish::Asking;
-  _wish = isSearching ? Wish::Withdrawing : Wish::Declined;
-  ShowButton();
-  if (!isSearching) {
+  if (_wish == Wish::Free || _wish == Wish::Declined) {
+    _wish = Wish::Declined;
+    ShowButton();
     if (!_opponentLeft) _matchmakingClient->CancelRematch().Forget();
     if (exit) exit();
     return;
   }
-  _matchmakingClient->CancelRematch().Then(this, [this, exit](const core::Task<>& cancelled) {
+  if (exit) _exit = std::move(exit);
+  if (std::exchange(_wish, Wish::Withdrawing) == Wish::Withdrawing) return;  // the answer is on its way
+  ShowButton();
+  _matchmakingClient->CancelRematch().Then(this, [this](const core::Task<>& cancelled) {
+    const std::function<void()> leave = std::exchange(_exit, nullptr);
     if (_wish == Wish::Withdrawing) {  // otherwise a lost connection or the opponent's request ended it
       const bool hasBegun = net::IsRefusal(net::CodeOf(cancelled));
       _wish = hasBegun ? Wish::Asking : Wish::Declined;
       if (hasBegun) return;
       _matchmakingClient->UnsubscribeFromMatchFoundRoute();
     }
-    if (exit) exit();
+    if (leave) leave();
   });
 }
 

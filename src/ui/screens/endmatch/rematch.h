@@ -72,6 +72,7 @@ class EndMatchRematch final : public core::Object {
   enum class Wish : uint8_t { Free, Asking, Withdrawing, Declined };
 
   bool CanRematch() const;
+  bool CanStillAsk() const { return _wish == Wish::Free && !_isButtonHidden; }
   const metagame::TourConfig* Tour() const;
   void Listen();
   void ShowButton() const;
@@ -97,6 +98,7 @@ class EndMatchRematch final : public core::Object {
   Wish _wish = Wish::Free;
   bool _canRematch = false, _opponentLeft = false, _isButtonHidden = false;
   core::Ref<BuyCoinsPopUpViewController> _coinsOffer;
+  std::function<void()> _exit;  // to call once the request is withdrawn
 };
 
 }  // namespace ui

@@ -34,11 +34,15 @@ std::optional<int32_t> DressForTeams(match::MatchData& match, bool localIsFirst,
   using namespace match::MatchType;
   if (match.MatchType == MatchTypeFriend || match.MatchType == MatchTypeBossMode) return 0;
   int32_t team = 0, opponents = 1;
-  if (services->Caches)
-    if (const auto& tournament = services->Caches->EventsCache->TournamentCache()->SignedTournament()) {
+  if (const auto& caches = services->Caches) {
+    if (const auto& tournament = caches->EventsCache->TournamentCache()->SignedTournament()) {
       team = tournament->GetPlayerTeamID();
       opponents = tournament->GetOpponentTeamID();
     }
+    // A replay that the opponent has shared is shown from their side: they count as the local player there.
+    const PlayerGameplayProfile& opponent = localIsFirst ? match.P2 : match.P1;
+    if (opponent.PlayerId == caches->PlayerCache->PublicId()) std::swap(team, opponents);
+  }
   const auto dress = [&](PlayerGameplayProfile& player, int32_t itsTeam) {
     const auto character =
         std::ranges::find(player.EquippedItems, match::ItemType::CHARACTER, &match::PlayerItem::Type);

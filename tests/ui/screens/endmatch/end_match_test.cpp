@@ -9,6 +9,7 @@
 #include "metagame/events/champion_badge.h"
 #include "metagame/model/matches/after_match.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/session_clients.h"
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
@@ -175,6 +176,34 @@ TEST_F(EndMatchTest, TheOfferOfCoinsEndsWithThatOfTheRematch) {
   Pass(EndMatchRematch::RematchTimerLimit);
   EXPECT_FALSE(t.Shown("BuyCoinsPopUpView"));
   t.Click("Continue");
+  EXPECT_EQ(exits, 1);
+}
+
+TEST_F(EndMatchTest, WhoContinuesWhileARematchIsBeingWithdrawnLeavesOnceItIs) {
+  // Answers no request before the test does.
+  struct SlowBackEnd final : net::IMetagameClientQueue {
+    int32_t Request(const std::string& route, const Options&, const json::Value&,
+                    net::SuccessCallback success, net::FailureCallback) override {
+      answers[route] = std::move(success);
+      return 0;
+    }
+    int32_t RequestOffQueue(const std::string& route, const Options& options, const json::Value& parameters,
+                            net::SuccessCallback success, net::FailureCallback failure) override {
+      return Request(route, options, parameters, std::move(success), std::move(failure));
+    }
+    void CancelRequest(int32_t) override {}
+    std::map<std::string, net::SuccessCallback> answers;
+  };
+  const auto backEnd = std::make_shared<SlowBackEnd>();
+  std::const_pointer_cast<metagame::SessionClients>(services->Clients)->Matchmaking.Queue = backEnd;
+  Show<WithRematch>();
+  Pass(5);
+  t.Click("Rematch");
+  Pass(EndMatchRematch::RematchTimerLimit);
+  t.Click("Continue");
+  EXPECT_EQ(exits, 0);
+  backEnd->answers.at("metagame.matchmakingHandler.cancelRematch")(json::Object());
+  Pass(1);
   EXPECT_EQ(exits, 1);
 }
 
