@@ -199,7 +199,7 @@ core::Task<> LoadingViewController::LoadBackground() {
   std::shared_ptr<assets::AssetBundleWrapper> bundle;
   if (library && library->LoadedEssentials()) {
     const assets::BundleTask load = library->LoadAssetBundle(kBundle, assets::BundleLoadIntent::ByDemand);
-    if (library->WillNeedDownload(kBundle))
+    if (library->HasBundleDefinition(kBundle) && library->WillNeedDownload(kBundle))
       bundle = library->BundleLoadingScreenFallbackAssets();
     else
       bundle = co_await load;

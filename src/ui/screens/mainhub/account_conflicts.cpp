@@ -21,7 +21,7 @@ constexpr double kSecondsBeforeLook = 2;
 constexpr std::string_view kGameCenterShown = "gamecenter_sync_shown";
 
 // The last player and Game Center account without a conflict, which aren't compared again while the program
-// runs.
+// runs. A player without a Game Center account is linked to one, and each hub tries that until it succeeds.
 static std::pair<std::string, std::string>& LastUnknownPlayer() {
   static std::pair<std::string, std::string> playerAndId;
   return playerAndId;
@@ -60,10 +60,12 @@ core::Task<> AccountConflicts::EvaluateGameCenter() {
   IMetagameSyncProvider& provider = sync->GetProviderByType(MetagameSyncProviderGameCenter);
   if (core::Preferences::GetInt(kGameCenterShown) > 0 || !provider.IsEnabled() || !provider.IsLogged())
     co_return;
-  const std::pair asked(services->Caches->PlayerCache->PublicId(), provider.GetLoggedId());
-  if (LastUnknownPlayer() == asked) co_return;
+  const auto player = services->Caches->PlayerCache;
+  const bool hasAccount = !player->GetSyncProviderId(MetagameSyncProviderGameCenter).empty();
+  const std::pair asked(player->PublicId(), provider.GetLoggedId());
+  if (hasAccount && LastUnknownPlayer() == asked) co_return;
   const bool isOther = co_await Compare(provider);
-  if (!isOther) LastUnknownPlayer() = asked;
+  if (hasAccount && !isOther) LastUnknownPlayer() = asked;
 }
 
 // True if the provider's account belongs to another saved game, so that the player must choose.

@@ -57,7 +57,11 @@ core::Task<> MainHubHelper::MainHubRequiredPreload() {
 void MainHubHelper::PresentMainHub() {
   const foundation::TimedStep timed(_timing, kClassName, "PresentMainHub");
   SetMainHubMusicState();
-  _services->Wireframe->PresentViewController(_createHub(_services));
+  const auto create = [this] {
+    const foundation::TimedStep creating(_timing, kClassName, "GetMainHubViewControllerImplementation");
+    return _createHub(_services);
+  };
+  _services->Wireframe->PresentViewController(create());
 }
 
 void MainHubHelper::SetMainHubMusicState() {

@@ -132,8 +132,21 @@ void MainHubTabBarItemView::Jump() {
 // The selected tab needs no notification.
 void MainHubTabBarItemView::ShowNotification() {
   const bool notifies = _notificationType != NotificationType::None && !_isSelected;
-  _notificationBackground->GetObject().SetActive(notifies);
-  _imageMsg->GetObject().SetActive(notifies && _notificationType == NotificationType::Message);
+  const bool tells = notifies && _notificationType == NotificationType::Message;
+  Image& ground = *_notificationBackground;
+  if (notifies && !ground.GetObject().IsActiveSelf()) {
+    core::Tween::KillAll(ground);
+    ground.color.a = 0;
+    core::TweenTo(ground, ground.color.a, 1, 0.3f);
+  }
+  ground.GetObject().SetActive(notifies);
+  core::Transform& message = _imageMsg->GetTransform();
+  if (tells && !message.GetObject().IsActiveSelf()) {
+    core::Tween::KillAll(message);
+    message.SetLocalScale(core::Vector3::Zero);
+    core::TweenLocalScale(message, core::Vector3::One, 0.35f).Eased(core::Ease::OutBack);
+  }
+  message.GetObject().SetActive(tells);
   _imageBadge->GetObject().SetActive(_shouldShowBadge && _notificationType == NotificationType::None);
   _imageIcon->color = _isSelected ? kSelected : notifies ? kHighlighted : kUnselected;
 }

@@ -146,7 +146,7 @@ void LeagueDivisionsScrollView::AnimateChangeLeague(std::string_view toLeague) {
   core::TweenTo<core::Vector2>(
       picture, [&picture] { return picture.Offset(); },
       [&picture](core::Vector2 at) { picture.SetOffset(at); }, {picture.Offset().x, -HeightOf(toLeague)}, 2)
-      .Eased(core::Ease::InOutQuart)
+      .Eased(core::Ease::OutExpo)
       .Delayed(1);
 }
 

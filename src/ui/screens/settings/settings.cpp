@@ -230,6 +230,15 @@ core::Task<> SettingsViewController::OnProvider(core::Ref<Provider> provider) {
   if (outcome != Linked || !RootViewController) co_return;
   const auto rewards = core::Make<RewardHandler>(services);
   rewards->Bind(*RootViewController);
+  const core::Connection gains = rewards->BagOpened.Add([this](const metagame::MetagameBagPrize& bag) {
+    SettingsView& view = TView();
+    const core::Vector3 place = view.GetTransform().Position();
+    _wallet->AddStaticOnView(view);  // the profile hides the wallet otherwise
+    _wallet->ShowGains(bag.SoftCurrency(), bag.HardCurrency, {place.x, place.y},
+                       core::Completion([wallet = _wallet, view = core::Ref<SettingsView>(&view)] {
+                         if (view) wallet->RemoveFromView(*view);
+                       }));
+  });
   const core::Task<bool> opening = rewards->ShowNextPendingBag(metagame::RewardOrigin::AccountLink);
   const bool hasPresent = co_await opening;
   if (!hasPresent) co_return;

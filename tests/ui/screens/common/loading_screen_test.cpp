@@ -1,5 +1,6 @@
 #include "ui/screens/common/loading_screen.h"
 
+#include "assets/bundles/library_test.h"
 #include "engine/core/engine_test.h"
 #include "engine/ui/driver.h"
 #include "engine/ui/text.h"
@@ -36,6 +37,22 @@ TEST_F(LoadingScreenTest, HintsChangeSoonerWithTheNewCalibration) {
     EXPECT_EQ(int(seen.size()), hints);
     wireframe->Destroy();
   }
+}
+
+// A client whose operators have no picture of their own for loading screens.
+struct LoadingWithoutPictureTest : assets::LibraryTest {};
+
+TEST_F(LoadingWithoutPictureTest, TheBarAndTheHintsShowAnyway) {
+  const logging::Capture log;
+  const auto wireframe =
+      core::Make<SceneWireframe>(std::make_shared<BasicViewControllerFactory>(Start(false)),
+                                 std::make_shared<foundation::TaskBarrierFactory>());
+  wireframe->Start(std::make_shared<LoadProgressMap>());
+  wireframe->PresentLoadingView("test");
+  Driver t;
+  t.Step(0.1);
+  EXPECT_TRUE(t.Shown("LoadingView/Hint"));
+  wireframe->Destroy();
 }
 
 }  // namespace

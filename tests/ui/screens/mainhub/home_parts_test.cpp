@@ -48,12 +48,14 @@ TEST_F(HubTest, VideosGiveCoinsThenStrings) {
   t.Click("FreeReward");
   EXPECT_FALSE(t.Get<Button>("FreeReward").IsInteractable()) << "one video at a time";
   ads->video.Fail(std::make_exception_ptr(liveops::AdFailure("alert_no_video_available")));
-  t.Until([&] { return t.Get<Button>("FreeReward").IsInteractable(); });
+  t.Until([&] { return t.Get<Button>("FreeReward").IsInteractable(); }, 5);
 
   t.Click("FreeReward");
   ads->hasCoins = false;
   ads->video.Complete({.Amount = 250});
   t.Until([&] { return t.Read("FreeReward").find("STRINGS") != std::string::npos; });
+  EXPECT_FALSE(t.Get<Button>("FreeReward").IsInteractable()) << "the coins are still on their way";
+  t.Until([&] { return t.Get<Button>("FreeReward").IsInteractable(); }, 5);
   EXPECT_EQ(reports.Of("AdButtonImpression", {"Context"}), "FreeCoins, FreeStrings, ");
 }
 

@@ -8,6 +8,7 @@
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/social/metagame_player_league_cache.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/screen_reports.h"
 
 namespace ui {
 namespace {
@@ -33,9 +34,12 @@ TEST_F(LeaguePopupsTest, AWeekEndsWithItsPlacesABagAndTheNextLeague) {
                                                 {"type", old.Type},
                                                 {"validUntil", "2020-01-01T00:00:00Z"},
                                                 {"rank", 1}}));
+  const ScreenReports reports(*services);
   ASSERT_TRUE(Present(MainHubTrigger::LeagueChange));
   EXPECT_FALSE(t.Shown("MainHubView/TabBar"));
   WaitFor("LeagueRankingPopupView");
+  // Players who end the game here have seen the standing, too.
+  EXPECT_NE(reports.Of("ShowLeagueStanding", {"BagReward"}), "");
   t.Click("LeagueRankingPopupView/Continue");
   WaitFor("BagOpenView");
   t.Until(

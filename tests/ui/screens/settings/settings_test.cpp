@@ -9,6 +9,7 @@
 #include "metagame/session_clients.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/wallet.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/screen_reports.h"
 #include "ui/screens/tutorial/storyboard.h"
@@ -90,6 +91,9 @@ TEST_F(SettingsTest, ALoginAndItsPresentAreReportedOneAfterTheOther) {
       },
       120);
   EXPECT_EQ(all(), "True False, True True, ");
+  hub->Context()->Wallet->SetVisible(false);  // leaves only the settings' own, which counts coins and gems
+  EXPECT_TRUE(t.Shown("WalletView"));
+  t.Until([&] { return !t.Shown("WalletView"); }, 10);
 }
 
 // English with the word "booster" is a language of its own, but is shown as English.

@@ -29,6 +29,12 @@ T& At(T& widget, float fromTop, core::Vector2 size, float right = 0) {
   return theme::Pin(widget, {0.5f, 1}, {right, -fromTop}, size);
 }
 
+void SpringOpen(core::Transform& widget) {
+  core::Tween::KillAll(widget);
+  widget.SetLocalScale({0, 1, 1});
+  TweenLocalScale(widget, core::Vector3::One, 0.35f).Eased(core::Ease::OutBack);
+}
+
 }  // namespace
 
 BagViewCell& BagViewCell::Create(RectTransform& place) {
@@ -108,10 +114,7 @@ void BagViewCell::SetupLockedLayout(const Bag& bag, int64_t totalTimeToOpen, Loc
 void BagViewCell::SetWidget(std::string_view key) {
   _widget->GetObject().SetActive(true);
   LocalizedText::Of(theme::CaptionOf(*_widget)).Show(std::string(key), TextProcessingMode::AllUpperCase);
-  core::Transform& pill = _widget->GetTransform();
-  core::Tween::KillAll(pill);
-  pill.SetLocalScale({0, 1, 1});
-  TweenLocalScale(pill, core::Vector3::One, 0.35f).Eased(core::Ease::OutBack);
+  SpringOpen(_widget->GetTransform());
 }
 
 void BagViewCell::AnimateLockedLayout(const Bag& bag, int64_t totalTimeToOpen,
@@ -149,6 +152,7 @@ void BagViewCell::SetupUnlockingLayout(const Bag& bag, bool canSpeedUp, Remainin
   _gem->GetObject().SetActive(true);
   _labelGemsCost->GetObject().SetActive(true);
   _speedUp->GetObject().SetActive(canSpeedUp);
+  if (canSpeedUp) SpringOpen(_speedUp->GetTransform());
   At(*_labelTime, 188, {215, 50});
   CountDown(std::move(remaining));
 }

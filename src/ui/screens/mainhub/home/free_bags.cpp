@@ -24,7 +24,7 @@
 
 namespace ui {
 
-constexpr float kBagSize = 104, kBagHeight = -132;  // kBagHeight: the bag's middle, from the upper edge
+constexpr float kBagSize = 104, kBagHeight = -110;  // kBagHeight: the bag's middle, from the upper edge
 
 FreeBags::FreeBags(const HubRef& hub, MainMenuView& home) : HomePart(hub, &Updates::FreeBagView) {
   RectTransform& place = home.Place(HomePlace::FreeBag);
@@ -42,6 +42,9 @@ FreeBags::FreeBags(const HubRef& hub, MainMenuView& home) : HomePart(hub, &Updat
                            {i ? 54.f : -54.f, kBagHeight}, {kBagSize, kBagSize});
   _timeToNext = &theme::CreateText(button, "", theme::Caption(theme::ButtonStyle::Blue, 34));
   theme::Pin(*_timeToNext, {0.5f, 0}, {0, 26}, {250, 44});
+  _open = &theme::CreateText(button, "", theme::Caption(theme::ButtonStyle::Gold, 36));
+  theme::Pin(*_open, {0.5f, 0}, {0, 26}, {250, 44});
+  LocalizedText::Of(*_open).Show("bag_cell_open", TextProcessingMode::AllUpperCase);
   _badge = &theme::CreateBadge(button, "");
 }
 
@@ -65,18 +68,19 @@ void FreeBags::ShowReady(int32_t amount) {
   _badge->GetObject().SetActive(amount > 0);
   theme::CaptionOf(*_badge).SetText(std::to_string(amount));
   _timeToNext->GetObject().SetActive(amount == 0);
+  _open->GetObject().SetActive(amount > 0);
+  theme::Dress(*_button, amount > 0 ? theme::ButtonStyle::Gold : theme::ButtonStyle::Blue);
   for (size_t i = 0; i < _bags.size(); ++i) {
     Image& bag = *_bags[i];
     const bool isReady = amount >= (i == 0 ? 2 : 1);
     bag.color.a = isReady ? 1 : 0.45f;
     if (_hops[i]) _hops[i]->Kill();
-    const float rest = amount == 0 ? kBagHeight + 22 : kBagHeight;  // the remaining time is shown below
     const float x = bag.GetRect().Offset().x;
-    bag.GetRect().SetOffset({x, rest});
+    bag.GetRect().SetOffset({x, kBagHeight});
     if (!isReady) continue;
     const auto move = [&](float from, float to, float seconds) -> core::Tween& {
-      return core::Tween::Run(bag, seconds, [&bag, x, rest, from, to](float progress) {
-        bag.GetRect().SetOffset({x, rest + core::LerpUnclamped(from, to, progress)});
+      return core::Tween::Run(bag, seconds, [&bag, x, from, to](float progress) {
+        bag.GetRect().SetOffset({x, kBagHeight + core::LerpUnclamped(from, to, progress)});
       });
     };
     core::Sequence& hop = core::Sequence::Create(bag);

@@ -27,7 +27,7 @@ class FreeBags final : public HomePart {
 
   core::Ref<AnimatedButton> _button;
   core::Ref<Image> _badge;
-  core::Ref<Text> _title, _timeToNext;
+  core::Ref<Text> _title, _timeToNext, _open;
   std::array<core::Ref<Image>, 2> _bags;  // left and right; if only one is ready, the right one shows it
   std::array<core::Ref<core::Tween>, 2> _hops;
   int32_t _currentAmount = -1;

@@ -159,24 +159,27 @@ core::Task<> FreeRewards::WatchVideo() {
   const core::Vector3 place = _button->GetTransform().Position();
   const core::Vector2 origin{place.x, place.y};
   _button->SetInteractable(false);
+  // The next video can't be chosen until the player has seen what this one gave.
+  const core::Completion shown([button = _button] {
+    if (button) button->SetInteractable(true);
+  });
   services->MetagameAudio->SetMusicVolume(0);
-  const core::Task<> video = _kind == FreeRewardKind::Coins     ? WatchCoinsVideo(origin)
-                             : _kind == FreeRewardKind::Strings ? WatchStringsVideo()
+  const core::Task<> video = _kind == FreeRewardKind::Coins     ? WatchCoinsVideo(origin, shown)
+                             : _kind == FreeRewardKind::Strings ? WatchStringsVideo(shown)
                                                                 : WatchWidgetFreeRewardVideo(origin);
   co_await video.Ended();
   services->MetagameAudio->SetMusicVolume(1);
   try {
     video.Get();
   } catch (const liveops::AdFailure& failure) {
-    ShowToast(services, failure.what());
+    ShowToast(services, failure.what(), {}, [shown] { shown.Finish(); });
   }
   if (!self) co_return;
   self->_isWatching = false;
-  if (self->_button) self->_button->SetInteractable(true);
   self->Update();
 }
 
-core::Task<> FreeRewards::WatchCoinsVideo(core::Vector2 origin) {
+core::Task<> FreeRewards::WatchCoinsVideo(core::Vector2 origin, core::Completion shown) {
   const Services services = _hub->Services;
   const auto wallet = _hub->Wallet;
   services->Analytics->ClickedGetFreeCoins();
@@ -184,15 +187,15 @@ core::Task<> FreeRewards::WatchCoinsVideo(core::Vector2 origin) {
   const int32_t coins = (co_await video).Amount;
   ShowToast(services, "popup_coins_description", {coins});
   services->Analytics->CoinsVariation(coins, "Ads");
-  wallet->ShowGains(coins, 0, origin);
+  wallet->ShowGains(coins, 0, origin, shown);
 }
 
-core::Task<> FreeRewards::WatchStringsVideo() {
+core::Task<> FreeRewards::WatchStringsVideo(core::Completion shown) {
   const Services services = _hub->Services;
   services->Analytics->ClickedGetFreeStrings();
   const core::Task<liveops::IRudaraAds::Strings> video = services->Ads->GetFreeStrings();
   const liveops::IRudaraAds::Strings strings = co_await video;
-  ShowToast(services, "popup_strings_description", {strings.Quantity});
+  ShowToast(services, "popup_strings_description", {strings.Quantity}, [shown] { shown.Finish(); });
   services->Analytics->SendFreeStringsBannerClick("Ads", strings.Id, strings.Quantity);
   services->Analytics->SendCardVar(strings.Id, strings.Quantity, "Ads");
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/completion.h"
 #include "engine/core/task.h"
 #include "engine/core/vector.h"
 #include "ui/screens/mainhub/home/home_part.h"
@@ -27,8 +28,8 @@ class FreeRewards final : public HomePart {
   void ReportShown() const;
   void Watch() { WatchVideo().Forget(); }
   core::Task<> WatchVideo();
-  core::Task<> WatchCoinsVideo(core::Vector2 origin);
-  core::Task<> WatchStringsVideo();
+  core::Task<> WatchCoinsVideo(core::Vector2 origin, core::Completion shown);
+  core::Task<> WatchStringsVideo(core::Completion shown);
   core::Task<> WatchWidgetFreeRewardVideo(core::Vector2 origin);
 
   const core::Ref<MainMenuView> _home;

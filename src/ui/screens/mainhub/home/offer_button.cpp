@@ -125,7 +125,7 @@ bool OfferButton::SetupRollingOfferButton() {
   const Services& services = _hub->Services;
   const auto offers = services->Caches->RollingOfferCache->GetPrioritizedOffersByHook(HookType::Home);
   if (!services->Configuration->RemoteConfiguration().RollingOfferConfiguration.Enabled || offers.empty() ||
-      _areRollingOffersUnavailable)
+      (_areRollingOffersUnavailable && !_rollingOffers->IsBundleDownloaded()))
     return false;
   if (_rollingOffers->IsBundleDownloaded()) {
     AddRollingOfferButton(offers.front());

@@ -193,9 +193,10 @@ void PlayButton::ConfirmOpeningBag() {
   const auto popup = core::Make<GenericPopupViewController>();
   const core::Ref<PlayButton> self = this;
   popup->SetupTwoButtons(
-      {Localizer::Localize("force_open_bag_confirm_title",
-                           {Localizer::Localize(assets ? assets->NameKey : "")}),
-       Localizer::Localize("force_open_bag_confirm_content", {bags.GetHardCurrencyAmountToForceOpen(index)})},
+      ErrorPopupStyle(Localizer::Localize("force_open_bag_confirm_title",
+                                          {Localizer::Localize(assets ? assets->NameKey : "")}),
+                      Localizer::Localize("force_open_bag_confirm_content",
+                                          {bags.GetHardCurrencyAmountToForceOpen(index)})),
       Make::CreateCancelButton(Localizer::Localize("popup_button_no"),
                                [self] {
                                  if (self) self->PresentFullBags();

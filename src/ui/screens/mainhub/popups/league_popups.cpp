@@ -40,13 +40,13 @@ core::Task<> ChangeLeague(HubRef hub, std::shared_ptr<LeagueTransitionViewContro
   const MetagameLeaguesClient::Change change = co_await asked;
   left.ThrowIfCancelled();
   screen->TView().SetLoading(false);
+  const bool showsPrize = !change.Bags.empty() && hub->Hub->AreRemoteCharactersReady();
+  ReportStanding(services, old, change, showsPrize);
   const core::Ref<ViewController> ground = screen.get();
   if (!change.Ranking.Entries.empty())
     co_await PresentUntilClosed(
         ground, CreateLeagueLastWeekRankingPopupViewController(services, old, change.Ranking));
   left.ThrowIfCancelled();
-  const bool showsPrize = !change.Bags.empty() && hub->Hub->AreRemoteCharactersReady();
-  ReportStanding(services, old, change, showsPrize);
   if (showsPrize) {
     const auto rewards = core::Make<RewardHandler>(services);
     rewards->Bind(*screen);
