@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/feature_assets.h"
+#include "assets/factories/tour_assets.h"
 #include "assets/factories/tour_label.h"
 #include "engine/core/format.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -30,6 +31,7 @@ static analytics::DoubleDefeatOffer ReportOf(const Services& services, std::stri
 
 DoubleLossOfferView& DoubleLossOfferView::Create() {
   auto& view = PopupView::Create<DoubleLossOfferView>("DoubleLossOfferView", "double_loss_offer_title");
+  view._popupText = &view.AddText("");
   Image& offer = theme::CreatePanel(view.Panel(), {873, 640}, theme::CardSurface(theme::Tone::Violet));
   offer.GetRect().SetHints({.least = {873, 640}});
   view._offer = &offer.GetRect();
@@ -73,9 +75,9 @@ void DoubleLossOfferView::Setup(int32_t coins, int32_t priceOld, int32_t priceNo
   Localizer::ApplyLocalization(_textPercentage.Get(), "double_loss_offer_percentage", {more});
 }
 
-void DoubleLossOfferView::SetupTour(const metagame::TourConfig& tour) {
-  Localizer::ApplyLocalization(_tourNumber.Get(), "double_loss_offer_text",
-                               {assets::GetTourLabel(tour).Text});
+void DoubleLossOfferView::SetupTour(const LocalizedString& number, const LocalizedString& name) {
+  Localizer::ApplyLocalization(_tourNumber.Get(), number);
+  Localizer::ApplyLocalization(_popupText.Get(), "double_loss_offer_text", {"<b>" + name.Text + "</b>"});
 }
 
 core::Vector2 DoubleLossOfferView::Origin() const {
@@ -95,7 +97,9 @@ DoubleLossOfferViewController::DoubleLossOfferViewController(const Services& ser
   TView().Setup(_offer.SoftCurrencyReward,
                 _services->Caches->PlayerShopCache->GetSoftCurrencyCost(_offer.SoftCurrencyReward),
                 _offer.HardCurrencyCost);
-  TView().SetupTour(_services->Configs->TourConfig->GetTourById(_tourId));
+  TView().SetupTour(assets::GetTourLabel(_services->Configs->TourConfig->GetTourById(_tourId)),
+                    Localizer::Localize(_services->TourAssets->GetTourAssetsById(_tourId)->LocalizationKey));
+  TView().CloseClicked.Add<&DoubleLossOfferViewController::ReportRefusal>(this);
   TView().BuyClicked.Add<&DoubleLossOfferViewController::Buy>(this);
 }
 
@@ -109,9 +113,9 @@ void DoubleLossOfferViewController::Present() {
   _services->Analytics->DoubleDefeatOfferPopUpShow(Report());
 }
 
-void DoubleLossOfferViewController::Back() {
-  if (!IsLeaving()) _services->Analytics->DoubleDefeatOfferPopUpClickFail(Report(), "CloseClicked");
-  Close();
+void DoubleLossOfferViewController::ReportRefusal() {
+  if (std::exchange(_isRefused, true)) return;
+  _services->Analytics->DoubleDefeatOfferPopUpClickFail(Report(), "CloseClicked");
 }
 
 // Continues even if the popup has closed.

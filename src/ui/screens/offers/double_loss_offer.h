@@ -5,10 +5,6 @@
 #include "ui/framework/client_services.h"
 #include "ui/kit/popup/popup.h"
 
-namespace metagame {
-struct TourConfig;
-}
-
 namespace ui {
 
 class BuyButtonView;
@@ -22,7 +18,7 @@ class DoubleLossOfferView : public PopupView {
   core::Event<> BuyClicked;
 
   void Setup(int32_t coins, int32_t priceOld, int32_t priceNow);
-  void SetupTour(const metagame::TourConfig& tour);
+  void SetupTour(const LocalizedString& number, const LocalizedString& name);
   core::Vector2 Origin() const;  // where the coins start to fly
 
   // How much more the player gets for their gems than in the shop, in steps of 5 %.
@@ -30,7 +26,7 @@ class DoubleLossOfferView : public PopupView {
 
  private:
   core::Ref<RectTransform> _offer;
-  core::Ref<Text> _tourNumber, _textCoins, _textPercentage, _textGemsPriceOld;
+  core::Ref<Text> _popupText, _tourNumber, _textCoins, _textPercentage, _textGemsPriceOld;
   core::Ref<BuyButtonView> _buy;
 };
 
@@ -40,16 +36,17 @@ class DoubleLossOfferViewController : public PopupViewController<DoubleLossOffer
 
  protected:
   void Present() override;
-  void Back() override;
 
  private:
   void Buy();
+  void ReportRefusal();
   analytics::DoubleDefeatOffer Report() const;
 
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   const match::MatchEndOfferMessage _offer;
   const std::string _tourId;
+  bool _isRefused = false;
 };
 
 // An offer must be available.

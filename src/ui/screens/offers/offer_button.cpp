@@ -148,13 +148,19 @@ static void ShowItems(OfferButtonView& button, const Services& services, const m
   }
 }
 
+static bool IsOfBagAndCards(const metagame::Offer& offer) {
+  return offer.ContentType() == OfferContentType::BagItemOffer && !offer.Reward().Items.empty();
+}
+
 static void ShowReward(OfferButtonView& button, const Services& services, const metagame::Offer& offer) {
   constexpr int32_t pile = 3;  // several tickets are always shown as a pile
   const PackReward& reward = offer.Reward();
   const auto longest = std::ranges::max_element(reward.Chests, {}, [&](const auto& bag) {
     return bag.second > 0 ? services->Configs->BagsConfig->GetTotalSecondsToOpen(bag.first) : -1;
   });
-  if (!reward.Skins.empty())
+  if (IsOfBagAndCards(offer))
+    ShowItems(button, services, offer);
+  else if (!reward.Skins.empty())
     button.SetPicture(services->ItemAssets->GetSkinSprite(reward.Skins.front()));
   else if (!reward.Items.empty())
     ShowItems(button, services, offer);
@@ -173,11 +179,10 @@ static void ShowReward(OfferButtonView& button, const Services& services, const 
 }
 
 void SetupOffer(OfferButtonView& button, const Services& services, const metagame::Offer& offer) {
-  const PackReward& reward = offer.Reward();
-  const bool isNamedAfterItem =
-      offer.ContentType() == OfferContentType::BagItemOffer && !reward.Items.empty();
-  button.SetTitle(isNamedAfterItem ? services->ItemAssets->GetItemName(reward.Items.begin()->first)
-                                   : Localized(offer.Metadata.HomeTitle));
+  button.SetTitle(IsOfBagAndCards(offer)
+                      ? Localizer::Localize("generic_offer", {services->ItemAssets->GetItemName(
+                                                                 offer.Reward().Items.begin()->first)})
+                      : Localized(offer.Metadata.HomeTitle));
   ShowReward(button, services, offer);
   button.Own(LoadOfferAssets(services, offer.Metadata.Customization.Asset)
                  ->ApplyToCallback([view = core::Ref<OfferButtonView>(&button)](const auto& assets) {

@@ -57,10 +57,12 @@ OfferViewController::OfferViewController(const Services& services,
   if (contents.size() <= 4 || !metadata.Description.Key.empty())
     view.SetDescription(OfferDescription(_services, *_offer));
   const bool isOrdinary = _offer->ContentType() == metagame::OfferContentType::Default;
-  if (remote.EnableDetailedOffers && isOrdinary && !_offer->Reward().Chests.empty()) SetupDetails();
+  const bool isDetailed = remote.EnableDetailedOffers && isOrdinary && !_offer->Reward().Chests.empty();
+  if (isDetailed) SetupDetails();
   SetupPrice();
   using enum metagame::ProductKind;
-  if (remote.EnableOffersRevamp && _offer->Kind != ArenaOffer && _offer->Kind != SpecialOffer) view.Revamp();
+  const bool isOlder = isDetailed || (isHalf && (_offer->Kind == ArenaOffer || _offer->Kind == SpecialOffer));
+  if (remote.EnableOffersRevamp && !isOlder) view.Revamp();
 
   view.Clicked.Add<&OfferViewController::Clicked>(this);
   view.InfoClicked.Add<&OfferViewController::OnInfoClicked>(this);
@@ -123,7 +125,10 @@ OfferAssets OfferViewController::ColoredAs(OfferAssets assets) const {
     look.Background = color;
     look.DescriptionColor = core::Color::White;  // readable on any of these colours
   }
-  if (character.IsLegendary) look.BackgroundPattern = "PatternCharacter";
+  if (_isLimited)
+    look.BackgroundPattern.clear();
+  else if (character.IsLegendary)
+    look.BackgroundPattern = "PatternCharacter";
   return assets;
 }
 

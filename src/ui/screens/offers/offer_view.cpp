@@ -310,9 +310,15 @@ void OfferView::ShowLogo(const OfferAssets& assets) {
   _title->GetObject().SetActive(!hasLogo);
   if (_description) _description->GetObject().SetActive(!hasLogo && !_details);
   if (!assets.OfferCustomization.IsTitleLeft) return;
-  TextStyle left = _title->Style();
-  left.align = Align::Left;
-  _title->SetStyle(left);
+  for (const core::Ref<Text>& text : {_title, _description}) {
+    if (!text) continue;
+    TextStyle left = text->Style();
+    left.align = Align::Left;
+    text->SetStyle(left);
+  }
+  if (_layout == Layout::Half) return;
+  _title->GetRect().SetOffsets({48, -106}, {828, -34});
+  _description->GetRect().SetOffsets({48, -152}, {828, -104});
 }
 
 void OfferView::Customize(const OfferAssets& assets) {

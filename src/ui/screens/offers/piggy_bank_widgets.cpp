@@ -167,7 +167,7 @@ void PiggyBankRewardsSummaryView::AddReward(const PiggyBankAssets::RewardAssets&
     theme::Lettering lettering = theme::Strong(core::Color::White, 32);
     lettering.style.leastScale = 0.6f;
     Text& name = theme::Pin(theme::CreateText(cell, "", lettering), {0.5f, 1}, {0, -26}, {_cell.x - 24, 40});
-    Localizer::ApplyLocalization(&name, title);
+    Localizer::ApplyLocalization(&name, ToUpper(title));
   }
   Text& text = theme::CreateText(cell, "", theme::Number(amount * 0.86f));
   _amounts.emplace_back(&theme::Pin(text, {0.5f, 0}, {0, amount / 2 + 4}, {_cell.x - 20, amount}));

@@ -29,7 +29,7 @@ namespace {
 
 constexpr int32_t kDisplayableMilestones = 3;
 constexpr float kColumn = RollingOfferMilestoneView::Size.x + 20;
-constexpr float kBuySeconds = 0.58f, kSlideSeconds = 0.3f, kUnlockSeconds = 0.8f;
+constexpr float kBuySeconds = 0.58f, kSlideSeconds = 0.3f, kUnlockSeconds = 1.3f;
 constexpr float kDelayBetweenMilestones = 0.25f;
 
 core::Tween& Move(RectTransform& rect, core::Vector2 to, float seconds) {

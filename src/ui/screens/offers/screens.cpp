@@ -290,10 +290,11 @@ ViewController::Pointer MakeOfferButtons(const Services& services) {
     return Holding(services, reward, {.SoftCurrency = 2500});
   };
   const auto tickets = Holding(services, {.Tickets = {{"gacha_academy", 3}}}, {.SoftCurrency = 2500});
+  const auto withBag = As(holding(metagame::ItemType::SHOES), metagame::OfferContentType::BagItemOffer);
   float y = 900;
   for (const auto& offer :
        {Welcome(services), OfTour(services), holding(metagame::ItemType::STRING),
-        holding(metagame::ItemType::CHARACTER), holding(metagame::ItemType::RACKET), tickets}) {
+        holding(metagame::ItemType::CHARACTER), holding(metagame::ItemType::RACKET), tickets, withBag}) {
     auto& button = OfferButtonView::Create(ground, "OfferButtonView");
     SetupOffer(button, services, *offer);
     button.SetRemainingTime(offer->RemainingTime(*services->Clock));

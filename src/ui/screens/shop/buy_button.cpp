@@ -81,7 +81,7 @@ void BuyButtonView::Show(CurrencyType type, int32_t cost, std::string_view iapPr
 
 void BuyButtonView::SetupDeal(int32_t gems, int32_t quantity) {
   SetupBuyInfo(CurrencyType::Hard, gems);
-  if (quantity <= 1) return;
+  if (quantity == 0) return;
   _icon->GetObject().SetActive(false);
   ShowText(Localizer::Localize("daily_packs_quantity_price",
                                {quantity, assets::OfferTexts::FormatPriceWithGemIcon(gems)}));

@@ -21,7 +21,7 @@ class BuyButtonView : public AnimatedButton {
   void SetupBuyInfo(const metagame::BuyInfo& buyInfo, std::string_view iapPrice = {},
                     std::shared_ptr<Sprite> tokenAsset = nullptr);
   void SetupBuyInfo(CurrencyType type, int32_t cost) { Show(type, cost, {}, nullptr); }
-  void SetupDeal(int32_t gems, int32_t quantity);  // `gems` buys all `quantity` pieces
+  void SetupDeal(int32_t gems, int32_t quantity);  // `gems` buys `quantity` pieces; 0: shows no quantity
   // The button can't be clicked until the store has returned its price.
   void SetupIapBuyInfo(core::Task<std::string> iapPrice);
 

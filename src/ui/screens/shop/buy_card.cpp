@@ -81,7 +81,7 @@ void ShopBuyCardViewController::Refresh() {
   _note->GetObject().SetActive(isForUpgrade || left > 0);
   const bool showsQuantity =
       _services->Configuration->RemoteConfiguration().DailyDealsConfiguration.NewDailyDealsEnabled;
-  _buyButton->SetupDeal(deal->ItemCost(isOwned), showsQuantity ? deal->Quantity() : 1);
+  _buyButton->SetupDeal(deal->ItemCost(isOwned), showsQuantity ? deal->Quantity() : 0);
   const bool isOver = _services->Caches->PlayerShopCache->Expired();  // the next deals haven't arrived yet
   _buyButton->ToggleBuyButton(deal->IsAvailable() && !_isBuying && !isOver);
 }

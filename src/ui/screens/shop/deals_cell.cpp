@@ -103,7 +103,7 @@ void ShopDealCardsViewCell::ShowLevel(const ShopCardsInfo& info) {
 void ShopDealCardsViewCell::ShowPrice() {
   const ShopCardsInfo& info = CellInfo();
   if (info.Kind == DealKind::Card)
-    Price().SetupDeal(info.Price, info.ShowsQuantity ? info.Quantity : 1);
+    Price().SetupDeal(info.Price, info.ShowsQuantity ? info.Quantity : 0);
   else
     Price().SetupBuyInfo({});
   // Sold-out and locked deals can still be touched: a message then says why they can't be bought.

@@ -126,7 +126,7 @@ void ShopViewController::Dismiss() {
 }
 
 void ShopViewController::TransitionExit(std::function<void()> onCompleteCallback) {
-  ChangeTo(Tab::Default);
+  ShowTab(Tab::Default);  // for the next visit: the player doesn't see its offers now
   onCompleteCallback();
 }
 
@@ -153,14 +153,18 @@ bool ShopViewController::HasSeasonalOffers() const {
 
 void ShopViewController::ChangeTo(Tab tab) {
   if (_tab == tab) return;
-  _tab = tab;
+  ShowTab(tab);
+  _hub->Services->Caches->PlayerShopCache->SeenShopOffers(tab);
+  UpdateTabItemView();
+}
+
+void ShopViewController::ShowTab(Tab tab) {
+  if (std::exchange(_tab, tab) == tab) return;
   _awaited.reset();
   OnScrollingChanged(false);
   TView().ShowTab(tab);
   _context->Sections->Show(tab);
   TView().ScrollToBeginning();
-  _hub->Services->Caches->PlayerShopCache->SeenShopOffers(tab);
-  UpdateTabItemView();
 }
 
 void ShopViewController::ScrollTo(Section section, bool atOnce) {

@@ -39,6 +39,7 @@ class ShopViewController : public TabBarItemViewController<ShopView> {
   void OnScrollingChanged(bool isScrolling);
   bool HasSeasonalOffers() const;
   void UpdateTabsBar();
+  void ShowTab(Tab tab);
 
   const std::shared_ptr<ShopContext> _context;
   const HubRef _hub;

@@ -379,6 +379,19 @@ TEST_F(OffersTest, WhatHasAScreenOfItsOwnIsBoughtOnceAndArrives) {
   const auto late = CreateDoubleLossOfferViewController(services, wallet);
   caches.OneTimeOfferCache->ResetOffer();  // its time is over
   buy(late, "DoubleLossOfferView/Buy", 0, 0);
+  caches.OneTimeOfferCache->AddOneTimeOffer("Tour1", offer);
+  const ScreenReports reports(*services);
+  const auto refuse = [&](const std::function<void(ViewController&)>& close) {
+    const auto popup = CreateDoubleLossOfferViewController(services, wallet);
+    screen->PresentViewController(popup);
+    t.Step(1);
+    close(*popup);
+    t.Until([&] { return !t.Shown("DoubleLossOfferView"); });
+  };
+  refuse([](ViewController& popup) { popup.OnApplicationBackKeyPressed(); });
+  EXPECT_EQ(reports.Of("DoubleDefeatOfferPopUpClick", {"Reason"}), "");
+  refuse([&](ViewController&) { t.Click("DoubleLossOfferView/Close"); });
+  EXPECT_EQ(reports.Of("DoubleDefeatOfferPopUpClick", {"Reason"}), "CloseClicked, ");
 
   const metagame::MetagameBullseyeCache& bullseye = *caches.EventsCache->BullseyeCache();
   while (bullseye.CurrentBullseye()->TicketsFree + bullseye.CurrentBullseye()->Tickets > 0)

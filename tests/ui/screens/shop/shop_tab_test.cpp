@@ -567,8 +567,17 @@ TEST_F(ShopTabTest, ASeasonHasAListOfItsOwnWhileItSellsSomething) {
   t.Step(0.1);
   EXPECT_TRUE(t.Shown("RemoteOffers"));
   EXPECT_FALSE(t.Shown("Deals"));
+  offer.Set("id", "new1");
+  metadata.Set("storeTab", "default");
+  pack.Set("metadata", metadata);
+  offer.Set("packInfo", pack);
+  packs.Add(offer);
+  stock.Set("segmentedPacks", packs);
+  metagame::MetagamePlayerShopCache& shop = *services->Caches->PlayerShopCache;
+  shop.RefreshCache(stock);
   t.Click("TabBar/MainMenu");
   t.Step(1);
+  EXPECT_FALSE(shop.HasSeenAllShopOffers(ShopViewController::Tab::Default)) << "it came in the other list";
   hub->Show(MainHubTab::Shop);  // always begins with the default list
   t.Step(1);
   EXPECT_EQ(Shop().ShownTab(), ShopViewController::Tab::Default);

@@ -48,6 +48,14 @@ TEST_F(ShopTest, GoodsWaitForTheirPriceInMoney) {
   button.GetObject().DestroyNow();
 }
 
+TEST_F(ShopTest, DealsSayHowManyTheirPriceBuysIfOperatorsWantThat) {
+  auto& button = BuyButtonView::Create(canvas);
+  button.SetupDeal(30, 0);
+  EXPECT_EQ(t.Read("Buy"), "30");
+  button.SetupDeal(30, 1);
+  EXPECT_TRUE(t.Read("Buy").starts_with("x1: 30")) << t.Read("Buy");
+}
+
 TEST_F(ShopTest, GoodsSayWhatWasChosenAndWhere) {
   auto& cell = ShopCoinsViewCell::Create(canvas);
   theme::RectOf(cell).SetOffset({100, 50});

@@ -58,7 +58,8 @@ class ShopGemUpsellView : public RegularView {
     const std::string price = PriceOf(services, pack.BuyInfo);
     Localizer::ApplyLocalization(_title.Get(), ToUpper(Localizer::Localize(pack.NameKey)));
     _reward->SetText(std::to_string(gems));
-    _image->sprite = assets::FeatureAssets::GetGemsSprite(gems);
+    const auto picture = services->FeatureAssets->GetShopCellSprite(pack.Id);
+    _image->sprite = picture ? picture : assets::FeatureAssets::GetGemsSprite(gems);
     _buy->SetupBuyInfo(pack.BuyInfo, price.empty() ? Localizer::Localize("get").Text : price);
     _value->SetDiscount(configuration::DiscountType::Free,
                         1 + float(stock.GetGemsFreeDiscountPercent(gems, pack.BuyInfo.Sku)) / 100);
