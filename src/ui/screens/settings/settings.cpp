@@ -268,6 +268,10 @@ void SettingsViewController::AddChoices() {
             if (id == "en" && _services->Configuration->RemoteConfiguration().StringsToBoosters.Enabled)
               id = kBoosterWording;
             Localization::SetPreferredLanguageAsync(id).Forget();
+            if (support::DefaultCustomerSupport::Initialized()) {  // its window keeps its first language
+              support::DefaultCustomerSupport::Reset();
+              support::DefaultCustomerSupport::Initialize();
+            }
             Restart();
           });
   AddRegion();

@@ -13,6 +13,7 @@
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/screen_reports.h"
 #include "ui/screens/tutorial/storyboard.h"
+#include "ui/support/customer_support.h"
 
 namespace ui {
 namespace {
@@ -108,6 +109,20 @@ TEST_F(SettingsTest, AChoiceThatStaysTheSameChangesNothing) {
     t.Step(0.5);
   }
   EXPECT_EQ(restarts, 0);
+}
+
+TEST_F(SettingsTest, TheHelpCentreSpeaksTheChosenLanguage) {
+  support::DefaultCustomerSupport::Initialize();
+  ShowSettings();
+  t.Click("settings_language_label");
+  t.Step(1);
+  t.Click("SettingsContextMenu/Option1");
+  t.Click("SettingsContextMenu/Close");
+  t.Until([&] { return restarts == 1; });
+  support::DefaultCustomerSupport::ShowHelpCenter();
+  EXPECT_EQ(t.Read("HelpCenter/contact"), Localizer::Localize("usdk_contact_us").Text);
+  EXPECT_NE(t.Read("HelpCenter/contact"), "Contact us");
+  support::DefaultCustomerSupport::Reset();
 }
 
 struct NewPlayersSettingsTest : SettingsTest {
