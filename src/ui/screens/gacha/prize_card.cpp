@@ -51,7 +51,7 @@ SpritePromise PictureOf(const ClientServices& services, const GachaPrize& prize)
     case GachaPrizeType::Chest:
       return services.BagAssets->GetBagSpritePromise(services.BagAssets->GetBagAssetsByType(prize.Chest));
     case GachaPrizeType::Booster: return items.GetBoosterRewardSprite(prize.PrizeID);
-    case GachaPrizeType::Token: return Ready(TicketSprite(2));
+    case GachaPrizeType::Token: return items.GetTicketSprite(prize.TokenKind, 3);
     default:
       throw core::OutOfRange("a card can't show a prize of type " + std::string(core::Name(prize.PrizeType)));
   }
@@ -64,7 +64,9 @@ LocalizedString TitleOf(const GachaPrize& prize) {
   };
   switch (prize.PrizeType) {
     case GachaPrizeType::SoftCurrency:
-    case GachaPrizeType::HardCurrency: return LocalizedString(core::FormatNumber(prize.Amount, "N0"));
+      return LocalizedString("<sprite name=\"coin\"> " + core::FormatNumber(prize.Amount, "N0"));
+    case GachaPrizeType::HardCurrency:
+      return LocalizedString("<sprite name=\"gem\"> " + core::FormatNumber(prize.Amount, "N0"));
     case GachaPrizeType::Item:
       return several(metagame::MetagameItemRarityExtensions::GetNameKey(prize.ItemRarity));
     case GachaPrizeType::String: return several("card_string");

@@ -84,8 +84,9 @@ QuestRewardGroup QuestCards::Tickets(const metagame::PackReward::Amounts& ticket
 
 std::vector<QuestRewardGroup> QuestCards::Rewards(const metagame::PackReward& reward) const {
   QuestRewardGroup currencies, chests, items;
-  if (reward.HasHardCurrency()) currencies.push_back({Ready("gem"), reward.HardCurrency, kGemColor});
-  if (reward.HasSoftCurrency()) currencies.push_back({Ready("coin"), reward.SoftCurrency, kCoinColor});
+  constexpr float small = 0.8f;
+  if (reward.HasHardCurrency()) currencies.push_back({Ready("gem"), reward.HardCurrency, kGemColor, small});
+  if (reward.HasSoftCurrency()) currencies.push_back({Ready("coin"), reward.SoftCurrency, kCoinColor, small});
   const assets::BagAssetsRepository& bags = *_services->BagAssets;
   for (const auto& [type, amount] : reward.Chests)
     chests.push_back({bags.GetBagSpritePromise(bags.GetBagAssetsByType(type)), amount, kRegularColor});

@@ -70,6 +70,7 @@ float QuestRewardVisual::Setup(const QuestRewardGroup& group) {
     if (!isShown) continue;
     const float x = SlotWidth * (float(i) - float(shown - 1) / 2);
     slot.image->GetRect().SetOffset({x, 36});
+    slot.image->GetTransform().SetLocalScale(core::Vector3::One * group[i].Scale);
     slot.label->GetRect().SetOffset({x, -38});
     slot.wrapper->SetSprite(group[i].Sprite);
     theme::Dress(*slot.label, theme::Strong(group[i].LabelColor, size));

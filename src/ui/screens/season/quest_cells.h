@@ -13,6 +13,7 @@ struct QuestRewardVisualData {
   assets::SpritePromise Sprite;
   int32_t Amount = 0;  // below 1: no number is shown
   core::Color LabelColor;
+  float Scale = 1.1f;  // of the picture
 };
 using QuestRewardGroup = std::vector<QuestRewardVisualData>;  // prizes of the same kind
 

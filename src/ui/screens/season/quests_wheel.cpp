@@ -57,7 +57,9 @@ void QuestsWheelView::Update() {
   if ((_timeUntilQuestRefresh -= core::Time::Delta()) > 0) return;
   _timeUntilQuestRefresh = kSecondsToRefreshQuest;
   const std::vector<QuestsWheelViewModel> quests = _fetch();
-  if (quests.size() > 1) RollWheel(quests[++_quest % quests.size()]);
+  if (quests.size() < 2) return;
+  _quest = (_quest + 1) % quests.size();
+  RollWheel(quests[_quest]);
 }
 
 // The next quest pushes the last one out.

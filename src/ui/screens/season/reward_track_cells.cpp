@@ -86,7 +86,7 @@ RewardTrackPrizeSubCellView& RewardTrackPrizeSubCellView::Create(theme::Parent p
                    {}, {500, 500}));
 
   view._backgroundGlow = &Pin(theme::CreateIcon(face, "glow"), {0.5f, 1}, {0, -104}, {290, 270});
-  view._backgroundGlow->color = isPremium ? Rgb(0xFFF3B0, 0.8f) : Color::White.WithAlpha(0.8f);
+  view._backgroundGlow->color = Rgb(0xFFF3B0, 0.8f);
   Image& picture = Pin(theme::CreateIcon(face, ""), {0.5f, 1}, {0, -98}, {212, 168});
   view._prizeImage = &picture;
   view._picture.emplace(picture, assets::CircularLoaderView::Create(picture.GetTransform(), 80));
@@ -130,11 +130,11 @@ void RewardTrackPrizeSubCellView::Setup(const TrackPrizeData& prize, bool hasPre
   };
   SetInteractable(prize.HasReward);
   _picture->SetSprite(prize.Sprite);
-  _prizeImage->color = Color::White.WithAlpha(isClaimed ? 0.45f : 1);
+  _prizeImage->color = Color::White.WithAlpha(isClaimed ? 0.6f : 1);
   _prizeImage->GetTransform().SetLocalScale(Vector3::One * (prize.HasBigSprite ? 0.9f : 1));
   say(*_title, prize.Title);
   say(*_subtitle, prize.Subtitle);
-  show(_backgroundGlow, prize.HasReward && !isClaimed);
+  show(_backgroundGlow, _isPremium && prize.HasReward && !isClaimed);
   show(_claimCheck, isClaimed);
   show(_lockIcon, prize.HasReward && _isPremium && !hasPremium && prize.State == Locked);
   ShowCurrency(prize.CurrencyIcon);
@@ -242,6 +242,8 @@ void RewardTrackPrizeCellView::PlayUnlockAnimation() {
 
 // The bonus
 
+static constexpr float kGlow = 0.9f;  // the alpha of the glow behind it
+
 RewardTrackExtraPrizeCellView& RewardTrackExtraPrizeCellView::Create(theme::Parent parent) {
   RectTransform& rect = RectTransform::Create("RewardTrackExtraPrizeCellView", &parent.transform);
   rect.Fill();
@@ -254,7 +256,8 @@ RewardTrackExtraPrizeCellView& RewardTrackExtraPrizeCellView::Create(theme::Pare
   view._card = &card;
 
   view._glow = &Pin(theme::CreateIcon(card, "glow"), {0, 0.5f}, {210, 20}, {400, 400});
-  view._glow->color = Rgb(0xFFF3B0, 0.9f);
+  view._glow->color = Rgb(0xFFF3B0, kGlow);
+  view._glow->GetObject().SetActive(false);
   Image& picture = Pin(theme::CreateIcon(card, ""), {0, 0.5f}, {210, 26}, {260, 240});
   view._prizeImage = &picture;
   view._picture.emplace(picture, assets::CircularLoaderView::Create(picture.GetTransform(), 100));
@@ -286,7 +289,7 @@ void RewardTrackExtraPrizeCellView::Setup(const TrackExtraItemData& extra, const
   for (Text* words : {_prizeName.Get(), _descriptionLabel.Get()})
     words->look.outlineColor = words->look.shadowColor = look.Line();
   _picture->SetSprite(prize.Sprite);
-  _glow->GetObject().SetActive(isClaimable);
+  ShowGlow(isClaimable);
   _claimable->GetObject().SetActive(isClaimable);
   theme::CaptionOf(*_claimable).SetText(core::FormatNumber(extra.ClaimableCount, "N0"));
   Localizer::ApplyLocalization(_prizeName.Get(), prize.Title.value_or(LocalizedString()));
@@ -296,6 +299,19 @@ void RewardTrackExtraPrizeCellView::Setup(const TrackExtraItemData& extra, const
   _progressBar->value = isOnTheWay ? std::min(float(extra.Score) / float(extra.TargetScore), 1.f) : 0;
   _progressText->SetText(core::FormatPositional("{0} / {1}", {extra.Score, extra.TargetScore}));
   theme::Dress(*_claimButton, isClaimable ? theme::ButtonStyle::Green : theme::ButtonStyle::Grey);
+}
+
+// Fades out once the last bonus has been claimed.
+void RewardTrackExtraPrizeCellView::ShowGlow(bool isShown) {
+  if (!isShown && !_glow->GetObject().IsActiveSelf()) return;
+  core::Tween::KillAll(*_glow);
+  _glow->GetObject().SetActive(true);
+  if (isShown)
+    _glow->color.a = kGlow;
+  else
+    core::TweenTo(*_glow, _glow->color.a, 0, 1).OnEnd([&glow = *_glow] {
+      glow.GetObject().SetActive(false);
+    });
 }
 
 RectTransform& RewardTrackExtraPrizeCellView::TooltipAnchor() const { return _prizeImage->GetRect(); }

@@ -77,6 +77,8 @@ class RewardTrackExtraPrizeCellView : public core::Behaviour {
   RectTransform& TooltipAnchor() const;
 
  private:
+  void ShowGlow(bool isShown);
+
   core::Ref<Image> _card, _wayAbove, _background, _prizeImage, _glow, _claimable;
   core::Ref<Text> _prizeName, _descriptionLabel, _progressText;
   core::Ref<Bar> _progressBar;

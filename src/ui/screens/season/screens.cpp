@@ -221,7 +221,7 @@ ViewController::Pointer MakeSwap(const Services&) {
 ViewController::Pointer MakeTickets(const Services& services) {
   const core::Ref<TicketHolderView> holder = &TicketHolderView::Create(10);
   const auto run = [holder, services] {
-    for (const auto& [kind, ticket3D] : {std::pair("gacha_academy", "violet_ticket"), {"pop_a_barrel", ""}})
+    for (const auto& [kind, ticket3D] : {std::pair("gacha_academy", "ticket"), {"pop_a_barrel", ""}})
       holder->RunAnimation({7, 5, {}, services->ItemAssets->GetItemSprite(kind), ticket3D});
   };
   return ShownBy(run, [holder] { holder->GetObject().Destroy(); });

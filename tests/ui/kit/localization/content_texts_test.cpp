@@ -83,7 +83,6 @@ const std::set<std::string> kOtherNames{"active_ticket",
                                         "total_time",
                                         "unique_card",
                                         "unique_wildcard",
-                                        "violet_ticket",
                                         "wheel_server_error",
                                         "widget_isnew"};
 
