@@ -5,10 +5,8 @@ namespace metagame {
 std::vector<BagItemPrize> GetNewAcquiredCardsOnAddedDeck(const IPlayerInventoryCacheReadonly& inventoryCache,
                                                          std::span<const BagItemPrize> acquiredCards) {
   std::vector<BagItemPrize> added;
-  for (const BagItemPrize& card : acquiredCards) {
-    const PlayerItemInfo* info = inventoryCache.GetPlayerItemInfo(card.Id);
-    if (info && info->Level == 0 && info->CopiesOwned == card.Quantity) added.push_back(card);
-  }
+  for (const BagItemPrize& card : acquiredCards)
+    if (!inventoryCache.HasItem(card.Id)) added.push_back(card);
   return added;
 }
 

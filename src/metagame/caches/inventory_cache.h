@@ -31,7 +31,7 @@ class IPlayerInventoryCache : public IPlayerInventoryCacheReadonly {
   virtual void ReleaseItemUnlockedEvents() = 0;
 };
 
-// Returns those of the cards just added to the inventory that the player never had before.
+// Returns those of the cards that the player never had. Ask before the cards are added to the inventory.
 std::vector<BagItemPrize> GetNewAcquiredCardsOnAddedDeck(const IPlayerInventoryCacheReadonly& inventoryCache,
                                                          std::span<const BagItemPrize> acquiredCards);
 

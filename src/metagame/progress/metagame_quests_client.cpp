@@ -118,8 +118,7 @@ core::Task<QuestPtr> MetagameQuestsClient::RerollQuestWithAd(std::string id, std
   }
 }
 
-void MetagameQuestsClient::Grant(Quest& quest, std::string_view location) {
-  _services.quests->Claim(quest);
+void MetagameQuestsClient::Grant(const Quest& quest, std::string_view location) {
   if (quest.IsPremium()) _services.analytics->SubscriptionUsePremiumQuestPerk(location, quest);
   PackReward reward = quest.Rewards.Reward;
   reward.Chests.clear();  // bags come with the answer
@@ -130,13 +129,15 @@ MetagameQuestsClient::Claim MetagameQuestsClient::ClaimQuest(const std::string& 
                                                              std::string_view location) {
   const QuestPtr quest = _services.quests->GetQuestById(id);
   if (!quest || quest->Claimed) return {0, core::Task<>::Completed()};
-  Grant(*quest, location);
+  _services.quests->Claim(*quest);
   const core::Connection reporting = _services.seasons->IncrementedScore.Add(
       [this](const PlayerSeason&, const RewardsTrack::Progress& progress) {
         _services.analytics->BattlePassProgress("QuestPoints", progress.PreviousScore, progress.Amount,
                                                 progress.Score, progress.UnlockedMilestone);
       });
+  // Before the reward, as the report about the points says what the player had until then.
   const int32_t points = _services.seasons->GiveQuestPoints(quest->Type, quest->Difficulty);
+  Grant(*quest, location);
   return {points,
           Confirm(_services, "metagame.questsHandler.claimQuest", json::Object({{"questId", id}}), quest)};
 }
@@ -146,6 +147,7 @@ core::Task<> MetagameQuestsClient::ClaimQuestFromAnotherSeason(const std::string
                                                                std::string_view location) {
   const QuestPtr quest = _services.quests->GetQuestById(id);
   if (!quest || quest->Claimed) return core::Task<>::Completed();
+  _services.quests->Claim(*quest);
   Grant(*quest, location);
   return Confirm(_services, "metagame.questsHandler.claimQuestFromAnotherSeason",
                  json::Object({{"questId", id}, {"seasonId", seasonId}}), quest);

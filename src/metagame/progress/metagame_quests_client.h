@@ -50,7 +50,7 @@ class MetagameQuestsClient final {
                                            std::string_view location);
 
  private:
-  void Grant(Quest& quest, std::string_view location);
+  void Grant(const Quest& quest, std::string_view location);
 
   const Services _services;
   core::Connection _reporting;

@@ -13,10 +13,9 @@ TEST(InventoryCache, TellsNewCardsFromMoreCopies) {
       return found == items.end() ? nullptr : &found->second;
     }
   } inventory;
-  inventory.items["first"].CopiesOwned = 3;
-  inventory.items["more"].CopiesOwned = 5;
-  inventory.items["upgraded"] = {.CopiesOwned = 2, .Level = 1};
-  const std::vector<BagItemPrize> cards{{"first", 3}, {"more", 2}, {"upgraded", 2}, {"unknown", 1}};
+  inventory.items["more"].CopiesOwned = 2;
+  inventory.items["used up"];
+  const std::vector<BagItemPrize> cards{{"first", 3}, {"more", 2}, {"used up", 2}};
   EXPECT_EQ(GetNewAcquiredCardsOnAddedDeck(inventory, cards), (std::vector<BagItemPrize>{{"first", 3}}));
 }
 

@@ -70,7 +70,11 @@ TEST_F(ProgressTest, AMatchWonMovesQuestsAndTheirClaimMovesTheSeason) {
 
   const backend::Wallet wallet(*online.account);
   const int64_t coins = wallet.Balance("softCurrency"), shown = caches.player->SoftCurrency();
+  int64_t reported = 0;
+  const auto scores = caches.seasons->IncrementedScore.Add(
+      [&](const auto&, const auto&) { reported = caches.player->SoftCurrency(); });
   const auto claim = caches.questsClient.ClaimQuest(easy->Id, "QuestsView");
+  EXPECT_EQ(reported, shown) << "points are reported with what the player had before the reward";
   EXPECT_EQ(claim.SeasonPoints, 10);
   EXPECT_EQ(caches.player->SoftCurrency(), shown + 100);  // even before the answer arrives
   Wait(claim.Confirmed);

@@ -57,7 +57,11 @@ core::Task<> BuyPack(Services services, std::string itemId, ShopConsumableInfo p
   const auto analytics = services->Analytics;
   const bool isBooster = IsBooster(services, itemId);
   const metagame::BoosterInfo booster = (*caches.PlayerBoosterInventoryCache)[itemId];
-  const bool isNewCard = !caches.PlayerInventoryCache->HasItem(itemId);  // never owned before
+  const metagame::PlayerInventoryCache& cards = *caches.PlayerInventoryCache;
+  // A string that has run out counts as new, except in the shop.
+  const bool isNewCard = location == "EquipConsumable" || location == "PlayerProfile"
+                             ? cards.GetCopiesOwned(itemId) < 1
+                             : !cards.HasItem(itemId);
 
   const auto client = CreateShopClient(services);
   const core::Task<> buying =

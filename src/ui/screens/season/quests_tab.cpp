@@ -198,6 +198,17 @@ core::Task<> QuestsTab::ClaimQuest(std::string id, core::Vector2 place) {
   if (_wallet) _wallet->ForceUpdateView();  // the claim failed, so the amounts that flew there don't count
 }
 
+// Reports the bag before the player has seen its prizes: they may end the game meanwhile.
+static core::Task<MetagameBagPrize> CollectVictoryBag(Services services, std::string tour) {
+  const auto client = CreateBagsClient(services);
+  const core::Task<MetagameBagPrize> request = client->CollectVictoryChest();
+  const MetagameBagPrize bag = co_await request;
+  const auto newCards =
+      metagame::GetNewAcquiredCardsOnAddedDeck(*services->Caches->PlayerInventoryCache, bag.Items);
+  services->Analytics->OpenVictoryBag({tour, bag.HardCurrency, bag.SoftCurrency(), bag.Items, newCards});
+  co_return bag;
+}
+
 core::Task<> QuestsTab::ClaimVictoryBag(core::Vector2 place) {
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
   if (caches.BagCache->AvailableVictoryChests() < 1) co_return;
@@ -209,16 +220,12 @@ core::Task<> QuestsTab::ClaimVictoryBag(core::Vector2 place) {
         analytics->BattlePassProgress("VictoryBag", progress.PreviousScore, progress.Amount, progress.Score,
                                       progress.UnlockedMilestone);
       });
-  const std::function collect = [client = CreateBagsClient(_services)] {
-    return client->CollectVictoryChest();
-  };
+  const std::function collect = [services = _services, tour] { return CollectVictoryBag(services, tour); };
   const std::string type(metagame::MetagameBagType::Victory);
   const auto opening = OpenBag(_services, Pass, {type, type}, collect, _cancel.Token());
   const std::optional<MetagameBagPrize> bag = co_await opening;
   reporting.Disconnect();  // from now on, points may come from quests, which report them themselves
   if (!bag) co_return;
-  const auto newCards = GetNewAcquiredCardsOnAddedDeck(*_services->Caches->PlayerInventoryCache, bag->Items);
-  analytics->OpenVictoryBag({tour, bag->HardCurrency, bag->SoftCurrency(), bag->Items, newCards});
   Gains gains{.SeasonPoints = _services->Caches->BagCache->RewardTrackClaimScore()};
   gains.Add(*bag);
   const core::Task<> flying = Fly(std::move(gains), place);

@@ -8,6 +8,7 @@
 #include "ui/screens/consumables/consumable_choice.h"
 #include "ui/screens/online_screens.h"
 #include "ui/screens/screen_list.h"
+#include "ui/screens/screen_reports.h"
 
 namespace ui {
 
@@ -61,6 +62,7 @@ TEST_F(EquipConsumableTest, UsedUpStringsAreRedAndNoFavouritesUntilSomeAreBought
   reward.Items[deepBreath] = 1;
   Open(reward);
   services->Caches->PlayerInventoryCache->UpdateItemAmount(deepBreath, 0);
+  const ScreenReports reports(*services);
   t.Click("EquipConsumableView/" + deepBreath);
   const auto& number = t.Get<Text>("ConsumableInfoView/Quantity/text");
   EXPECT_EQ(number.GetText(), "x0");
@@ -74,6 +76,7 @@ TEST_F(EquipConsumableTest, UsedUpStringsAreRedAndNoFavouritesUntilSomeAreBought
   t.Until([&] { return number.GetText() == "x10"; });
   EXPECT_EQ(number.look.fill.stops[0].color, core::Color::White);
   EXPECT_TRUE(star.IsInteractable());
+  t.Until([&] { return reports.Of("BuyItem", {"IsNewCard"}) == "True, "; });
 }
 
 TEST_F(EquipConsumableTest, StringsThatTheDiscountForgetsKeepTheirPopupClosed) {

@@ -14,6 +14,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/online_screens.h"
+#include "ui/screens/screen_reports.h"
 #include "ui/screens/season/battle_pass.h"
 #include "ui/screens/season/battle_pass_state.h"
 #include "ui/screens/season/pass_popup_trigger.h"
@@ -76,6 +77,9 @@ struct QuestsTabTest : OnlineScreensTest {
   void ClaimBag() {
     t.Click("Claim");
     ASSERT_TRUE(Until([&] { return t.Shown("BagOpenView"); }));
+    SeePrizes();
+  }
+  void SeePrizes() {
     ASSERT_TRUE(core::testing::Until([&] { return !t.Shown("BagOpenView"); },
                                      [&] {
                                        t.Step(0.1);
@@ -280,22 +284,28 @@ TEST_F(QuestsTabTest, AFullPointsBagCountsForTheSeason) {
   online->account->data.Set("chests", chests);
   services->Caches->BagCache->UpdateCache(
       Wait(online->queue->RequestAsync("metagame.chestHandler.getPlayerChests"))["chests"]);
+  const ScreenReports reports(*services);
   Show();
-  ClaimBag();
+  t.Click("Claim");
+  ASSERT_TRUE(Until([&] { return t.Shown("BagOpenView"); }));
+  ASSERT_TRUE(Until([&] { return !reports.Of("OpenVictoryBag", {"Tour"}).empty(); }))
+      << "the player may end the game before the last prize";
+  SeePrizes();
   EXPECT_TRUE(Until([&] { return t.Read("BattlePassProgressBarView/bar") == "20 / 25"; }));
 }
 
 TEST_F(QuestsTabTest, WhoeverWaitsSeesOneQuestAfterTheOther) {
   Finish("easy", json::Object());
   Wait(services->Clients->Quests->GetQuests());
-  const auto quests = GetQuestsAvailableToWheel(services.get());
+  auto quests = GetQuestsAvailableToWheel(services.get());
   ASSERT_EQ(quests.size(), 3);  // the points bag and two quests
   EXPECT_EQ(quests[0].Name.Text, "Points bag");
   auto& wheel = QuestsWheelView::Create(screen->TView());
   wheel.SetDataFetcher([&] { return quests; });
-  for (const size_t shown : {0, 1, 2, 0}) {
+  for (int rolls = 0; const size_t shown : {0, 1, 2, 0, 1}) {
     t.Step(1);
     EXPECT_EQ(t.Read("QuestsWheelView/Quest"), quests[shown].Name.Text);
+    if (++rolls == 4) quests.pop_back();
     t.Step(QuestsWheelView::kSecondsToRefreshQuest - 1);
   }
   wheel.SetDataFetcher([] { return std::vector<QuestsWheelViewModel>(); });
