@@ -87,6 +87,17 @@ bool MetagameBossModeCache::HasPendingReward() const {
   return pending.IsBool() && pending.Bool();
 }
 
+// Of a list of ids only texts count. Anything else in its place is an empty list.
+static void KeepTexts(json::Value& record, std::string_view key) {
+  if (!record.Contains(key)) return;
+  const json::Value list = record[key];
+  json::Value texts = json::Array();
+  if (list.IsArray())
+    for (const json::Value& item : list.Items())
+      if (item.IsText()) texts.Add(item);
+  record.Set(key, texts);
+}
+
 std::vector<BossModeStage> MetagameBossModeCache::ReadStages() const {
   std::vector<BossModeStage> stages;
   const json::Value list = Metadata("stages");
@@ -96,7 +107,12 @@ std::vector<BossModeStage> MetagameBossModeCache::ReadStages() const {
     return stages;
   }
   const int32_t current = CurrentStage();
-  for (const json::Value& item : list.Items()) try {
+  for (json::Value item : list.Items()) try {
+      KeepTexts(item, "botDeck");
+      if (json::Value reward = item["reward"]; reward.Contains("skins")) {
+        KeepTexts(reward, "skins");
+        item.Set("reward", reward);
+      }
       auto stage = json::Read<BossModeStage>(item, json::Lenient, "stage");
       stage.State = stage.Stage < current    ? BossModeStageState::Completed
                     : stage.Stage == current ? BossModeStageState::Current

@@ -41,10 +41,11 @@ RejoinMatchInfo RejoinMatchInfo::Read(const json::Value& match, std::string_view
 core::Task<std::optional<RejoinMatchInfo>> MetagameMatchInfoClient::GetMatchInfo(std::string playerPublicId) {
   return net::ReadAnswer(
       _queue->RequestAsync("metagame.matchInfoHandler.getMatchInfo", json::Object(), net::kMayFail),
-      [id = std::move(playerPublicId)](const json::Value& answer) -> std::optional<RejoinMatchInfo> {
+      [player = std::move(playerPublicId)](const json::Value& answer) -> std::optional<RejoinMatchInfo> {
         const json::Value match = answer["match"];
-        if (!match.Contains("matchId")) return std::nullopt;
-        return RejoinMatchInfo::Read(match, id);
+        const json::Value id = match["matchId"];
+        if (id.IsNull() || id == "") return std::nullopt;
+        return RejoinMatchInfo::Read(match, player);
       });
 }
 

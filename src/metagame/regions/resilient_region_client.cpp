@@ -2,6 +2,7 @@
 
 #include "engine/core/date_time.h"
 #include "engine/core/time.h"
+#include "engine/core/utf8.h"
 #include "foundation/network/network_utils.h"
 
 namespace metagame {
@@ -125,7 +126,7 @@ void ResilientMetagameRegionClient::RequestRoomsAndPing(const Round& round) {
 void ResilientMetagameRegionClient::Respond(PingRound& round, std::string reason,
                                             const std::string& error) const {
   round.FailureReason = std::move(reason);
-  round.Error = error.substr(0, kMaxErrorLength);
+  round.Error = core::utf8::Prefix(error, kMaxErrorLength);
   round.HasResponse = true;
   round.CompletedLifecycleVersion = _lifecycleVersion;
 }

@@ -127,14 +127,20 @@ int64_t TowerOfFortuneCache::GetPlayerRemainingTickets() const {
   return tickets.IsNull() ? 0 : tickets.Int();
 }
 
+// The state is a name or a number. An unknown one comes from a later version and counts as playing.
+static TowerOfFortuneGameState ReadState(const json::Value& state) {
+  const std::string text = state.IsText() ? state.Text() : json::Write(state);
+  const auto number = core::ParseNumber<int32_t>(text);
+  const std::string_view name = number ? core::Name(static_cast<TowerOfFortuneGameState>(*number)) : text;
+  return core::Parse<TowerOfFortuneGameState>(name).value_or(Playing);
+}
+
 void TowerOfFortuneCache::UpdateCache(const json::Value& data) {
   json::Value status = data["playerStatus"];
   if (status.IsNull()) {
     PlayerStatus = {};
   } else {
-    // An unknown state comes from a later version and counts as playing.
-    if (!status["gameState"].IsText() || !core::Parse<TowerOfFortuneGameState>(status["gameState"].Text()))
-      status.Set("gameState", core::Name(Playing));
+    status.Set("gameState", core::Name(ReadState(status["gameState"])));
     PlayerStatus =
         json::Read<TowerOfFortunePlayerStatus>(status, json::Complete, "tower of fortune's player");
   }

@@ -174,8 +174,9 @@ TEST_F(EventCachesTest, BossesWaitTheirTurn) {
   EXPECT_EQ(cache.CurrentStage(), 1);
   cache.UpdateCache(
       json::Object({{"eventItem", Event(R"({"currentStage": 2, "bossModeType": "lucky_block", "stages": [
-      {"stage": 1}, {"stage": "one"}, 7, {"stage": 2, "reward": {"skins": ["hat"]},
-       "giant": {"dynamicCourtTargets": [{"center": {"x": 2}}, {}]}}, {"stage": 3}]})")}}));
+      {"stage": 1}, {"stage": "one"}, 7, {"stage": 2, "reward": {"skins": ["hat", 4]}, "botDeck": 5,
+       "giant": {"dynamicCourtTargets": [{"center": {"x": 2}}, {}]}},
+      {"stage": 3, "botDeck": ["shoes", {}]}]})")}}));
   EXPECT_TRUE(cache.IsAvailable());
   EXPECT_EQ(cache.BossModeType(), BossModeType::LuckyBlock);
   const std::vector<BossModeStage>& stages = cache.Stages();
@@ -185,6 +186,8 @@ TEST_F(EventCachesTest, BossesWaitTheirTurn) {
   EXPECT_EQ(stages[2].State, BossModeStageState::Locked);
   EXPECT_EQ(stages[1].Giant->Targets[0].X, 2);
   EXPECT_EQ(stages[1].Giant->Targets[1].Scale, 1);
+  EXPECT_EQ(stages[1].Reward.Skins, std::vector<std::string>{"hat"});
+  EXPECT_EQ(stages[2].BotDeck, std::vector<std::string>{"shoes"});
   cache.UpdateActiveEvent(nullptr);
   EXPECT_TRUE(cache.Stages().empty() && !cache.IsAvailable());
 }

@@ -112,6 +112,8 @@ TEST_F(MatchmakingClientTest, HearsOfTheOpponentsWishForARematch) {
 TEST_F(MatchmakingClientTest, RunningMatchesAreJoinedAgain) {
   MetagameMatchInfoClient info(player->queue);
   EXPECT_FALSE(Wait(info.GetMatchInfo(player->id)));
+  backend->GetServices().matches.Enter(player->id, json::Object({{"matchId", ""}}));
+  EXPECT_FALSE(Wait(info.GetMatchInfo(player->id)));
   const json::Value other = json::Parse(R"([{"publicId": "bob", "tourId": "Tour1", "isTryAgain": false}])");
   const json::Value self =
       json::Array({json::Object({{"publicId", player->id}, {"tourId", "Tour2"}, {"isTryAgain", true}})});

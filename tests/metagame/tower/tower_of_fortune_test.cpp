@@ -102,7 +102,7 @@ TEST_F(TowerOfFortuneTest, TriesAgainMoreAndMoreSlowlyThenRestarts) {
 }
 
 TEST_F(TowerOfFortuneTest, NothingOvertakesARequestThatIsTriedAgain) {
-  SetState("Continue");
+  SetState("1");  // the number of "Continue"
   log.clear();
   failing = "continuePlaying";
   const auto continued = provider.ContinuePlaying(charger, kNow);

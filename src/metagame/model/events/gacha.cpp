@@ -1,6 +1,7 @@
 #include "metagame/model/events/gacha.h"
 
 #include "engine/core/fields.h"
+#include "engine/core/text.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
 using namespace metagame;
@@ -49,6 +50,13 @@ GachaPrize GachaPrize::WithFallback(const GachaPrize& fallback) const {
   prize.PrizeCode = PrizeCode;
   prize.Tier = Tier < 1 ? kJackpotFallbackTier : Tier;
   return prize;
+}
+
+GachaPrizeFallbackType GachaNewPrizeResponseDTO::PrizeFallbackType() const {
+  const auto number = core::ParseNumber<int32_t>(FallbackType);
+  const std::string_view name =
+      number ? core::Name(static_cast<GachaPrizeFallbackType>(*number)) : FallbackType;
+  return core::Parse<GachaPrizeFallbackType>(name).value_or(GachaPrizeFallbackType::None);
 }
 
 PackReward GachaPrizeExtensions::AsPackReward(std::span<const GachaPrize> prizes) {

@@ -129,13 +129,11 @@ struct GachaInstance {
   const PlayerPityInformation* Find(const GachaPity& pity) const;
 };
 
-// The back end's answers to draws. Fallback types that this version doesn't know count as None.
+// The back end's answers to draws.
 struct GachaNewPrizeResponseDTO {
-  std::string PrizeCode, PrizeId, FallbackType;
+  std::string PrizeCode, PrizeId, FallbackType;  // FallbackType: a name or a number
   json::Value Metadata;
-  GachaPrizeFallbackType PrizeFallbackType() const {
-    return core::Parse<GachaPrizeFallbackType>(FallbackType).value_or(GachaPrizeFallbackType::None);
-  }
+  GachaPrizeFallbackType PrizeFallbackType() const;  // None if this version doesn't know the type
   std::optional<WildcardCapResult> CapResult() const { return WildcardCapResultParser::TryParse(Metadata); }
 };
 struct GachaPrizeDrawResponseDTO : GachaNewPrizeResponseDTO {

@@ -40,6 +40,16 @@ TEST(GachaTest, KnowsTheWayToTheNextPrizes) {
     EXPECT_THROW(GachaInstance::Read(Academy("0", "0", code)), core::DuplicateKey);
 }
 
+TEST(GachaTest, FallbackTypesAreNamesOrNumbers) {
+  using enum GachaPrizeFallbackType;
+  for (const auto& [text, type] :
+       {std::pair("Tier1Skin", Tier1Skin), {"3", Tier1Skin}, {"tier1skin", None}, {"99", None}, {"", None}}) {
+    GachaNewPrizeResponseDTO answer;
+    answer.FallbackType = text;
+    EXPECT_EQ(answer.PrizeFallbackType(), type) << text;
+  }
+}
+
 TEST(GachaTest, PacksWhatWasDrawn) {
   GachaPrize skin{.PrizeType = GachaPrizeType::SoftCurrency, .Amount = 30, .UsedFallback = true};
   skin.FallbackOriginalPrizeID = "skin";
