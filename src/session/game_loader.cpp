@@ -364,8 +364,9 @@ core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
   // the player only through these answers.
   const core::Task<> bundles =
       RunTask(kBundles, _services.LoadRemoteBundles(_session.Configs->TourConfig), run);
-  const core::Task<> tower =
-      RunTask("load_tower_of_fortune_provider_task", _services.Providers->Update(), run);
+  core::Task<> tower = core::Task<>::Completed();
+  if (_services.Providers->IsTowerEnabled())
+    tower = RunTask("load_tower_of_fortune_provider_task", _services.Providers->Update(), run);
   co_await RunTask("load_trophy_road", LoadTrophyRoad(), run);
   co_await tower;
   co_await bundles;

@@ -46,13 +46,13 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
   made->StartupLoadingTime = std::make_shared<session::StartupLoadingTime>(made->ClientConfigProvider);
   made->LoadingState = std::make_shared<analytics::AnalyticsLoadingState>();
 
+  made->ViewNavigationCache = std::make_shared<metagame::MetagameViewNavigationCache>();
   made->BasicVcFactory = std::make_shared<ui::BasicViewControllerFactory>(
-      root.Bundles()->Library(), made->Configuration, made->LoadingScreenTest);
+      root.Bundles()->Library(), made->Configuration, made->LoadingScreenTest, made->ViewNavigationCache);
   made->MetagameAudioPlayer = root.Sounds();
   made->RemoteAssetsClient = std::make_shared<ui::RemoteAssetsClient>(
       core::Environment::At("objectStorage").Url() + "/texts", "court-fall",
       core::ParseNumber<int64_t>(foundation::BuildInfo::BuildNumber()).value_or(INT64_MAX));
-  made->ViewNavigationCache = std::make_shared<metagame::MetagameViewNavigationCache>();
   made->InputHandler = std::make_shared<foundation::KeyInputHandler>();
 
   made->AssetBundleLibrary = root.Bundles()->Library();

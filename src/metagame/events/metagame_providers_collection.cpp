@@ -32,8 +32,11 @@ MetagameProvidersCollection::MetagameProvidersCollection(
               }})),
       _configuration(std::move(configuration)) {}
 
+bool MetagameProvidersCollection::IsTowerEnabled() const {
+  return _configuration->RemoteConfiguration().TowerOfFortuneConfiguration.Enabled;
+}
+
 core::Task<> MetagameProvidersCollection::Update() const {
-  if (!_configuration->RemoteConfiguration().TowerOfFortuneConfiguration.Enabled) co_return;
   try {
     co_await TowerOfFortune->Update(false);
   } catch (const TowerOfFortuneRequestError& error) {

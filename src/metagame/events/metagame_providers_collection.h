@@ -25,7 +25,8 @@ class MetagameProvidersCollection {
 
   const std::shared_ptr<TowerOfFortuneProvider> TowerOfFortune;
 
-  core::Task<> Update() const;  // called while the game loads; fails like a request
+  bool IsTowerEnabled() const;  // false if operators have switched the tower off
+  core::Task<> Update() const;  // called while the game loads, if the tower is enabled; fails like a request
 
   // Returns the prizes, which are credited, unless they are lost to a bomb or by `forceLoseRewards`.
   core::Task<ClaimedReward> FinishTowerOfFortune(std::shared_ptr<const IRewardClaimer> rewards,

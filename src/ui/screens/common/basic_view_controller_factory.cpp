@@ -23,7 +23,8 @@ CanvasView& BasicViewControllerFactory::CreateWindow() {
 }
 
 std::shared_ptr<ILoadingViewController> BasicViewControllerFactory::CreateLoadingViewController() {
-  return core::Make<LoadingViewController>(_assetBundleLibrary, _configuration, _loadingScreenTest);
+  return core::Make<LoadingViewController>(_assetBundleLibrary, _configuration, _loadingScreenTest,
+                                           _navigation);
 }
 
 std::shared_ptr<IShortLivedMessageViewController> BasicViewControllerFactory::CreateShortLivedMessage() {

@@ -9,6 +9,9 @@ class IAssetBundleLibrary;
 namespace configuration {
 class IRuntimeConfiguration;
 }
+namespace metagame {
+class IMetagameViewNavigationCache;
+}
 
 namespace ui {
 
@@ -18,12 +21,15 @@ class BasicViewControllerFactory final : public IBasicViewControllerFactory {
  public:
   using AssetBundleLibrary = std::shared_ptr<assets::IAssetBundleLibrary>;
   using Configuration = std::shared_ptr<const configuration::IRuntimeConfiguration>;
+  using Navigation = std::shared_ptr<metagame::IMetagameViewNavigationCache>;
   explicit BasicViewControllerFactory(AssetBundleLibrary assetBundleLibrary = nullptr,
                                       Configuration configuration = nullptr,
-                                      std::optional<configuration::LoadingScreenTest> test = std::nullopt)
+                                      std::optional<configuration::LoadingScreenTest> test = std::nullopt,
+                                      Navigation navigation = nullptr)
       : _assetBundleLibrary(std::move(assetBundleLibrary)),
         _configuration(std::move(configuration)),
-        _loadingScreenTest(test) {}
+        _loadingScreenTest(test),
+        _navigation(std::move(navigation)) {}
 
   CanvasView& CreateWindow() override;
   std::shared_ptr<ILoadingViewController> CreateLoadingViewController() override;
@@ -34,6 +40,7 @@ class BasicViewControllerFactory final : public IBasicViewControllerFactory {
   const AssetBundleLibrary _assetBundleLibrary;
   const Configuration _configuration;
   const std::optional<configuration::LoadingScreenTest> _loadingScreenTest;
+  const Navigation _navigation;
 };
 
 }  // namespace ui

@@ -12,6 +12,7 @@
 #include "engine/ui/canvas.h"
 #include "foundation/modules/player_profile.h"
 #include "foundation/values/string_extensions.h"
+#include "metagame/caches/view_navigation_cache.h"
 #include "platform/modules/observability_tools_wrapper.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/theme/widgets.h"
@@ -146,10 +147,12 @@ void LoadingView::ForceCompletion(std::function<void()> callback, float seconds)
 LoadingViewController::LoadingViewController(
     std::shared_ptr<assets::IAssetBundleLibrary> assetBundleLibrary,
     std::shared_ptr<const configuration::IRuntimeConfiguration> configuration,
-    std::optional<configuration::LoadingScreenTest> test)
+    std::optional<configuration::LoadingScreenTest> test,
+    std::shared_ptr<metagame::IMetagameViewNavigationCache> navigation)
     : ViewControllerImplementation(LoadingView::Create()),
       _assetBundleLibrary(std::move(assetBundleLibrary)),
       _configuration(std::move(configuration)),
+      _navigation(std::move(navigation)),
       _progress([test] {
         const configuration::LoadProgressConfiguration progress(test);
         return std::make_shared<SmoothProgress>("SmoothProgress", progress.MinCurrentProgress,
@@ -173,6 +176,7 @@ void LoadingViewController::ForceCompletion(std::function<void()> callback) {
 
 void LoadingViewController::Present() {
   _isPresented = true;
+  if (_navigation) _navigation->RegisterVisitedView(TView().GetObject().name);
   TView().SetupVersion(assets::ClientDetails(_assetBundleLibrary).FormattedVersionAndBuildNumber());
   ChangeLoadingMessage().Forget();
   LoadBackground().Forget();

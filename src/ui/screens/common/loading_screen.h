@@ -14,6 +14,9 @@ class IRuntimeConfiguration;
 namespace core {
 class Tween;
 }
+namespace metagame {
+class IMetagameViewNavigationCache;
+}
 
 namespace ui {
 
@@ -73,10 +76,11 @@ class LoadingViewController final : public ViewControllerImplementation<LoadingV
                                     public ILoadingViewController {
  public:
   // Without a library, the usual picture is shown. `test` is the player's variant in an A/B test of this
-  // screen. In ExistentLoadingBarWithNewCalibration, hints change sooner.
+  // screen. In ExistentLoadingBarWithNewCalibration, hints change sooner. `navigation` may be null.
   LoadingViewController(std::shared_ptr<assets::IAssetBundleLibrary> assetBundleLibrary,
                         std::shared_ptr<const configuration::IRuntimeConfiguration> configuration,
-                        std::optional<configuration::LoadingScreenTest> test = std::nullopt);
+                        std::optional<configuration::LoadingScreenTest> test = std::nullopt,
+                        std::shared_ptr<metagame::IMetagameViewNavigationCache> navigation = nullptr);
 
   ViewController& Controller() override { return *this; }
   void SetupLoadProgress(std::shared_ptr<ILoadProgress> loadProgress) override;
@@ -93,6 +97,7 @@ class LoadingViewController final : public ViewControllerImplementation<LoadingV
 
   const std::shared_ptr<assets::IAssetBundleLibrary> _assetBundleLibrary;
   const std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
+  const std::shared_ptr<metagame::IMetagameViewNavigationCache> _navigation;
   const std::shared_ptr<SmoothProgress> _progress;
   const double _secondsToChangeMessage;
   bool _isPresented = false;

@@ -61,19 +61,19 @@ EventsViewController::Shown EventsViewController::CurrentState() const {
 
 void EventsViewController::Present() {
   _hub->Services->FpsMonitor->Start("Events");
-  _hub->Services->Analytics->StartMarker("EventsView");
   UpdateViewController();
   _hub->Popups->PresentAny({MainHubTrigger::TournamentTransition});
   _hub->Scene->Camera().SetCameraActive(false);
+  _hub->Services->Analytics->StartMarker("EventsView");
   EventsOf(_hub)->TournamentCache()->UpdateTournamentSeenInfo();
   UpdateTabBarItem();
 }
 
 void EventsViewController::Dismiss() {
+  _hub->Services->Analytics->StopMarker("EventsView");
   _current = nullptr;
   HubStage::Dismiss();
   if (_hub->Scene) _hub->Scene->Camera().SetCameraActive(true);
-  _hub->Services->Analytics->StopMarker("EventsView");
   _hub->Services->FpsMonitor->Complete();
 }
 

@@ -43,7 +43,11 @@ core::Task<> MainHubHelper::MainHubRequiredPreload() {
   const Services services = _services;
   const core::Ref<ViewController> screen = services->Wireframe->CurrentViewController();
   const core::Task<bool> loading = LoadCharacters(screen, services, characters, WhileDownloading::Wait);
+  std::optional<foundation::TimedStep> download;
+  if (!loading.IsEnded())
+    download.emplace(_timing, "RemoteCharacterLoader", "LoadRequiredRemoteCharactersAsync");
   co_await loading;
+  download.reset();
   // If operators allow it, another arena stands in for the player's own until that is downloaded.
   if (!services ||
       services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.ArenaFallbackEnabled())

@@ -4,6 +4,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/ui/driver.h"
 #include "engine/ui/text.h"
+#include "metagame/player/metagame_view_navigation_cache.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
@@ -23,11 +24,13 @@ TEST_F(LoadingScreenTest, HintsChangeSoonerWithTheNewCalibration) {
       {LoadingScreenTest::ControlGroup, 2},
       {LoadingScreenTest::ExistentLoadingBarWithNewCalibration, 4}};
   for (const auto& [test, hints] : cases) {
-    const auto wireframe =
-        core::Make<SceneWireframe>(std::make_shared<BasicViewControllerFactory>(nullptr, nullptr, test),
-                                   std::make_shared<foundation::TaskBarrierFactory>());
+    const auto visited = std::make_shared<metagame::MetagameViewNavigationCache>();
+    const auto wireframe = core::Make<SceneWireframe>(
+        std::make_shared<BasicViewControllerFactory>(nullptr, nullptr, test, visited),
+        std::make_shared<foundation::TaskBarrierFactory>());
     wireframe->Start(std::make_shared<LoadProgressMap>());
     wireframe->PresentLoadingView("test");
+    EXPECT_EQ(visited->CurrentViewPresented(), "LoadingView");
     Driver t;
     std::set<std::string> seen;
     for (double time = 0; time < 9; time += 0.5) {
