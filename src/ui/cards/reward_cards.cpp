@@ -94,7 +94,9 @@ void WheelJackpotSquareCardView::Build() {
 }
 
 void WheelJackpotSquareCardView::Setup(const RewardCardInfo& reward) {
-  SquareCardView::Setup(reward);
+  RewardCardInfo won = reward;
+  won.Forms.reset();  // only one of a champion's two forms can be won
+  SquareCardView::Setup(won);
   Face().surface = theme::CardSurface(Tone::Gold);
 }
 

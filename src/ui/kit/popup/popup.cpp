@@ -126,9 +126,9 @@ void PopupView::CloseOnBackgroundTouch(bool closes) {
   background->SetInteractable(closes);
 }
 
-void PopupView::StayAboveKeyboard() {
+void PopupView::StayAboveKeyboard(float gap) {
   const core::Rect keyboard = InputField::KeyboardArea();
-  const float least = keyboard.YMax() + 40 + Panel().Size().y / 2;
+  const float least = keyboard.YMax() + gap + Panel().Size().y / 2;
   Panel().SetOffset({0, keyboard.height > 0 ? std::max(0.f, least) : 0});
 }
 

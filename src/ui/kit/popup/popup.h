@@ -56,7 +56,7 @@ class PopupView : public CanvasView {
  protected:
   // Played forwards to enter and backwards to leave. Popups may add effects.
   FxActionPlayer& Transition() const { return *_transitionEnter; }
-  void StayAboveKeyboard();  // call in each frame of popups in which players write
+  void StayAboveKeyboard(float gap = 40);  // call in each frame of popups in which players write
 
  private:
   void Build(std::string_view titleKey, float height);

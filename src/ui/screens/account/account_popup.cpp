@@ -89,11 +89,14 @@ std::shared_ptr<AccountPopupViewController> CreateSyncAccountConfirmationPopup(
 std::shared_ptr<GenericPopupViewController> CreateSyncAccountErrorPopup(
     const metagame::IMetagameSyncProvider& provider, LocalizedString message) {
   if (message.Text.empty()) message = Localizer::Localize("popup_sync_account_error_message");
-  return PopupUtil::CreatePopupViewController(
+  using Make = GenericPopupFactory;
+  const auto popup = core::Make<GenericPopupViewController>();
+  popup->SetupSingleButton(
       ErrorPopupStyle(
           Localizer::Localize("popup_sync_account_error_title", {Localizer::Localize(provider.Is.Name)}),
           message),
-      Localizer::Localize("popup_button_ok"));
+      Make::CreateConfirmButton(Localizer::Localize("popup_button_ok"), nullptr), Make::CreateNullButton());
+  return popup;
 }
 
 }  // namespace ui

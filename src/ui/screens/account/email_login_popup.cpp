@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/layout.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -15,7 +16,13 @@ EmailLoginPopupView& EmailLoginPopupView::Create() {
   InputField& field = CreateTextField(view.Panel(), "Field", "email_login_placeholder");
   field.Changed.Add<&EmailLoginPopupView::OnValueChanged>(&view);
   view._field = &field;
-  view._login = &view.AddButton("Login", "email_login_button", view.LoginClicked, theme::ButtonStyle::Green);
+  RectTransform& buttons = RectTransform::Create("buttons", &view.Panel());
+  buttons.GetObject().Add<Grid>(
+      GridStyle{.columns = 2, .cell = {424, theme::ButtonHeight}, .spacing = {theme::Gap, theme::Gap}});
+  CreateTextButton(buttons, "Cancel", "button_cancel_label", theme::ButtonStyle::Red)
+      .Clicked.Add<&EmailLoginPopupView::CloseClicked>(&view);
+  view._login = &CreateTextButton(buttons, "Login", "email_login_button", theme::ButtonStyle::Green);
+  view._login->Clicked.Add<&EmailLoginPopupView::LoginClicked>(&view);
   view._login->SetInteractable(false);
   return view;
 }

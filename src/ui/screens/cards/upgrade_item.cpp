@@ -215,6 +215,7 @@ void UpgradeItemView::PresentAttributes() {
                    .Append(Scale(_cardGlow->GetTransform(), 2.5f, flash))
                    .Join(Fade(*_cardGlow, 0, flash))
                    .Join(Fade(*_cardOverlay, 0, flash))
+                   .Join(Scale(_cardOverlay->GetTransform(), 4, flash))
                    .Join(Fade(*_signOverlay, 0, flash))
                    .Join(Scale(*_cardHolder, 1, flash))
                    .Append(core::TweenLocalPosition(*_cardHolder, place + Vector3{0, kRise, 0}, rising)

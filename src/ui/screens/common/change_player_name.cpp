@@ -21,12 +21,11 @@ namespace ui {
 
 namespace {
 
-// Keeps letters and digits only, up to the greatest length.
+// Keeps letters and digits only.
 std::string Clean(std::string_view name) {
   std::u32string kept;
   for (const char32_t character : core::utf8::Characters(name))
-    if (IsLetterOrNumber(character) && kept.size() < size_t(ChangePlayerNameView::MaxNameLength))
-      kept += character;
+    if (IsLetterOrNumber(character)) kept += character;
   return core::utf8::Text(kept);
 }
 
@@ -55,7 +54,7 @@ void ChangePlayerNameView::Setup(std::string_view playerName, int32_t hardCurren
     caption.SetText("<sprite name=\"gem\"> " + std::to_string(hardCurrencyCost));
   else
     Localizer::ApplyLocalization(&caption, "change_name_save");
-  _nameInputField->SetValue(Clean(playerName));
+  _nameInputField->SetValue(Clean(core::utf8::Prefix(playerName, size_t(MaxNameLength))));
   _nameInputField->Focus();
   UpdateConfirmButton();
 }

@@ -26,7 +26,7 @@ class ChangePlayerNameView : public PopupView {
   bool IsWaiting() const { return _isWaiting; }
 
  protected:
-  void Update() override { StayAboveKeyboard(); }
+  void Update() override { StayAboveKeyboard(80); }
 
  private:
   void OnValueChanged(const std::string&) { UpdateConfirmButton(); }

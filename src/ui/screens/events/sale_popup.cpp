@@ -41,8 +41,9 @@ void BlackFridayPopupViewController::Back() {
 }
 
 void BlackFridayPopupViewController::OnStore() {
-  GoesToStore();
-  Close();
+  Close([self = core::Ref<BlackFridayPopupViewController>(this)] {
+    if (self) self->GoesToStore();
+  });
 }
 
 std::shared_ptr<BlackFridayPopupViewController> CreateBlackFridayPopupViewController(

@@ -16,7 +16,8 @@ class BlackFridayPopupViewController : public PopupViewController<BlackFridayPop
  public:
   explicit BlackFridayPopupViewController(int32_t maxDiscountPercent);
 
-  core::Event<> GoesToStore, Declined;  // raised before the popup has closed
+  core::Event<> Declined;     // raised before the popup closes
+  core::Event<> GoesToStore;  // raised once it has closed
 
  protected:
   void Back() override;

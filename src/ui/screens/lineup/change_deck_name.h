@@ -29,7 +29,7 @@ class ChangeDeckNameView : public PopupView {
   static std::string Clean(std::string_view name);
 
  protected:
-  void Update() override { StayAboveKeyboard(); }
+  void Update() override { StayAboveKeyboard(80); }
 
  private:
   void OnValueChanged(const std::string& value);

@@ -79,7 +79,7 @@ void PiggyBankPopupView::FitRewards() {
 
 void PiggyBankPopupView::SetRemainingTime(int64_t seconds) {
   _timer->GetObject().SetActive(seconds > 0);
-  _timer->SetRemainingTime(seconds);
+  _timer->SetFullRemainingTime(seconds);
 }
 
 void PiggyBankPopupView::SetMaxRewardsShown(bool shown) {

@@ -20,6 +20,7 @@
 #include "metagame/social/metagame_player_league_cache.h"
 #include "ui/cards/widget_factory.h"
 #include "ui/kit/animated_button.h"
+#include "ui/kit/date_countdown.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/kit/tell_player.h"
@@ -48,6 +49,8 @@ BagContentView& BagContentView::Create() {
   view._content = &BagContentPanel::Create(view.Panel(), 870);
   view._leagueBonus = &theme::CreatePill(view.Panel(), "", theme::Tone::Gold);
   view._timeLabel = &theme::CreateLabel(view.Panel(), "clock", "");
+  view._turningClock = &AnimatedClock::Create(view._timeLabel->GetTransform());
+  view._turningClock->GetTransform().SetSiblingIndex(1);  // before the text
   view._message = &view.AddText("");
 
   using theme::ButtonStyle;
@@ -79,7 +82,9 @@ BagContentPanel& BagContentView::SetupCommon(const LocalizedString& bagName, con
   return *_content;
 }
 
-void BagContentView::ShowTime(std::string_view key, const std::string& time) {
+void BagContentView::ShowTime(std::string_view key, const std::string& time, bool isPassing) {
+  theme::IconOf(*_timeLabel).GetObject().SetActive(!isPassing);
+  _turningClock->GetObject().SetActive(isPassing);
   theme::CaptionOf(*_timeLabel).SetText(Localizer::Localize(key).Text + ": " + time);
   _timeLabel->GetObject().SetActive(true);
 }
@@ -90,7 +95,8 @@ void BagContentView::ShowPrice(int32_t gemCost) {
 }
 
 void BagContentView::SetupLockedBag(int64_t totalTimeToOpen, int32_t gemCost) {
-  ShowTime("bag_unlocking_takes_label", MetagameUtil::SimplePrettyStringFromSeconds(totalTimeToOpen).Text);
+  ShowTime("bag_unlocking_takes_label", MetagameUtil::SimplePrettyStringFromSeconds(totalTimeToOpen).Text,
+           false);
   ShowPrice(gemCost);
   _startUnlocking->GetObject().SetActive(true);
   _shouldTick = true;
@@ -114,7 +120,8 @@ void BagContentView::SetupAddToQueue(int64_t totalTimeToOpen, int32_t gemCost) {
 }
 
 void BagContentView::SetupUnlockingInProgress(int64_t secondsLeft, int32_t gemCost) {
-  ShowTime("bag_opens_in_label", MetagameUtil::PrettyStringFromSeconds(std::max<int64_t>(0, secondsLeft)));
+  ShowTime("bag_opens_in_label", MetagameUtil::PrettyStringFromSeconds(std::max<int64_t>(0, secondsLeft)),
+           true);
   ShowPrice(gemCost);
   _shouldTick = true;
 }

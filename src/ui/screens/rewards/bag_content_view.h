@@ -8,6 +8,7 @@
 
 namespace ui {
 
+class AnimatedClock;
 class IWalletViewController;
 
 // What a bag can hold, and what can be done with it.
@@ -42,11 +43,12 @@ class BagContentView : public PopupView {
   void Update() override;
 
  private:
-  void ShowTime(std::string_view key, const std::string& time);
+  void ShowTime(std::string_view key, const std::string& time, bool isPassing);
   void ShowPrice(int32_t gemCost);
 
   core::Ref<BagContentDescriptionView> _bag;
   core::Ref<Image> _timeLabel, _leagueBonus;
+  core::Ref<AnimatedClock> _turningClock;  // in place of the label's own clock while time passes
   core::Ref<BagContentPanel> _content;
   core::Ref<Text> _message;
   core::Ref<AnimatedButton> _startUnlocking, _addToQueue, _openNow, _speedUp, _buy, _startPass;

@@ -137,8 +137,9 @@ BagItemPrizeData PrizeDataFactory::CreateCoinPrizeData(int32_t quantity, std::st
 }
 
 BagItemPrizeData PrizeDataFactory::CreateGemPrizeData(int32_t quantity) {
-  return CreateCurrencyPrizeData(metagame::RewardIds::kHardCurrencyRewardId, "prize_gems", quantity,
-                                 assets::FeatureAssets::GetGemsSprite(quantity));
+  return CreateCurrencyPrizeData(
+      metagame::RewardIds::kHardCurrencyRewardId, "prize_gems", quantity,
+      quantity < 2 ? Sprites::Find("gem") : assets::FeatureAssets::GetGemsSprite(quantity));
 }
 
 }  // namespace ui

@@ -129,9 +129,11 @@ void CardAnimationTweener::ShowCard(const BagItemPrizeData& prize, int32_t amoun
   Localizer::ApplyLocalization(_labelName.Get(), prize.Name);
   const bool hasRarity = prize.PrizeType == PrizeTypeEnum::Card && prize.Rarity != ItemRarity::UNKNOWN;
   _labelRarity->GetObject().SetActive(hasRarity || prize.PrizeType == PrizeTypeEnum::String);
-  const std::string_view second =
-      hasRarity ? metagame::MetagameItemRarityExtensions::GetNameKey(prize.Rarity) : "prize_strings";
-  Localizer::ApplyLocalization(_labelRarity.Get(), ToUpper(Localizer::Localize(second)));
+  Localizer::ApplyLocalization(
+      _labelRarity.Get(),
+      hasRarity
+          ? ToUpper(Localizer::Localize(metagame::MetagameItemRarityExtensions::GetNameKey(prize.Rarity)))
+          : Localizer::Localize("prize_strings"));
   _labelRarity->look.fill = PrizeTone(prize).light;
   const bool isAdded = !prize.IsItem() && prize.PrizeType != PrizeTypeEnum::Title;
   _cardReceivedAmount->GetObject().SetActive(prize.PrizeType != PrizeTypeEnum::Title);

@@ -272,7 +272,7 @@ constexpr ListedScreen kScreens[] = {
     {"PrismBagOpenView", MakePrismBag, 2.5f},
     {"PrismBagCards", MakePrismBagCards, 2.5f},
     {"BagContentView", [](const Services& services) { return BagInPlace(services, 2); }},
-    {"BagUnlocking", [](const Services& services) { return BagInPlace(services, 1); }},
+    {"BagUnlocking", [](const Services& services) { return BagInPlace(services, 0); }},
     {"BagForSale", MakeShopBag},
     {"BagCappedByLeague", MakeCappedBag},
     {"BagSlotsFullView",

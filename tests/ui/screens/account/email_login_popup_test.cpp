@@ -24,10 +24,12 @@ TEST_F(AskForEmailTest, AnswersAfterTheDecision) {
   t.Until([&] { return answer.IsEnded(); });
   EXPECT_EQ(answer.Get(), "ana@x.org");
 
-  answer = AskForEmail(wireframe);
-  t.Click("Close");
-  t.Until([&] { return answer.IsEnded(); });
-  EXPECT_EQ(answer.Get(), std::nullopt);
+  for (const char* button : {"Cancel", "Close"}) {
+    answer = AskForEmail(wireframe);
+    t.Click(button);
+    t.Until([&] { return answer.IsEnded(); });
+    EXPECT_EQ(answer.Get(), std::nullopt);
+  }
 
   answer = AskForEmail(wireframe);
   t.Step(1);

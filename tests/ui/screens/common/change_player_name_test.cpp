@@ -111,7 +111,7 @@ TEST_F(ChangePlayerNameTest, ProposesTheNameOfALinkedLogin) {
       std::make_shared<metagame::Player>("server", me->accessToken, me->id), services->Analytics);
   services->Clients = clients;
   Open();
-  EXPECT_EQ(t.Read("Field"), "AnatheGrea");
+  EXPECT_EQ(t.Read("Field"), "AnatheGr");
   platform->Dispose();
 }
 

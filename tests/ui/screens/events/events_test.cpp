@@ -13,6 +13,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/events/event_kinds.h"
+#include "ui/screens/events/sale_popup.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/popups/event_popups.h"
 #include "ui/screens/match/match_kinds.h"
@@ -147,6 +148,14 @@ TEST_F(EventsTest, FeaturedStringsGreetOnceAndSalesOnceADay) {
   t.Step(1);
   for (int press = 0; press < 2; ++press) hub->OnApplicationBackKeyPressed();
   EXPECT_EQ(std::ranges::count(events, "BlackFridayPopupClickedExit"), 1);
+
+  const auto sale = CreateBlackFridayPopupViewController(40);
+  bool goes = false;
+  const core::Connection going = sale->GoesToStore.Add([&] { goes = !t.Shown("BlackFridayPopupView"); });
+  hub->PresentViewController(sale);
+  t.Step(1);
+  t.Click("BlackFridayPopupView/Store");
+  t.Until([&] { return goes; });
 }
 
 // Each new kind of event or match must be added in several places. This test names the ones that were

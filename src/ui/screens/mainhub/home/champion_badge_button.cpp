@@ -26,6 +26,9 @@ ChampionBadgeButton::ChampionBadgeButton(const HubRef& hub, MainMenuView& home)
   _badge = &theme::Pin(ChampionBadgeView::Create(*_tile, 140), {0.5f, 1}, {0, -74}, {140, 140});
   theme::RectOf(*_badge).SetAsFirst();
   _tile->Picture().GetObject().SetActive(false);
+  _progress = &theme::CreateProgressBar(*_tile);
+  _progress->GetRect().SetAnchors({0, 0}, {1, 0});
+  _progress->GetRect().SetOffsets({14, 58}, {-14, 78});
   _tile->SetVisible(false);
 }
 
@@ -58,6 +61,8 @@ void ChampionBadgeButton::SetupChampionBadgeButton() {
   const metagame::ChampionBadge* current = badge.CurrentBadge();
   _tile->SetVisible(current && !badge.IsLastChance());
   if (!current) return;
+  _progress->filling = theme::BarFilling(badge.CannotBuy() ? theme::Tone::Orange : theme::Tone::Green);
+  _progress->value = badge.Progression();
   if (badge.HasJustUnlocked())
     _tile->Show(nullptr, Localizer::Localize("champion_badge_button_new"), theme::Gain);
   else if (badge.CanBuyAndIsFull() && !badge.ChampionBadgeInstanceActive())

@@ -4,6 +4,7 @@
 
 namespace ui {
 
+class Bar;
 class ChampionBadgeView;
 class HomeTile;
 
@@ -24,6 +25,7 @@ class ChampionBadgeButton final : public HomePart {
 
   const core::Ref<HomeTile> _tile;
   core::Ref<ChampionBadgeView> _badge;
+  core::Ref<Bar> _progress;
 };
 
 }  // namespace ui
