@@ -166,7 +166,13 @@ TEST_F(LocalMatchTest, ReplaysAreWatched) {
   std::optional<ReplayMatchEndedMessage> result;
   match->Client()->OnReplayMatchEnded([&](const ReplayMatchEndedMessage& message) { result = message; });
   for (int frame = 0; frame < 60 * 300 && !result; ++frame) core::Frame::Step();
-  EXPECT_EQ(result.value().scores.at(Team::A), replay->RecordedOutcome.scoreTeamA);
+  // The result names no more points than a win takes, the recorded outcome all of them.
+  const int32_t toWin = client->Contexts()
+                            .gameState.GetGroup(GameStateMatcher::Rules)
+                            .Single()
+                            .rules()
+                            .Rules->PointsToWinGame();
+  EXPECT_EQ(result.value().scores.at(Team::A), std::min(replay->RecordedOutcome.scoreTeamA, toWin));
   core::Frame::Step(1.0 / 60, 10);
   const ScoreComponent& seen =
       client->Contexts().gameState.GetGroup(GameStateMatcher::Score).Single().score();
