@@ -42,6 +42,7 @@ MatchStrings::MatchStrings(const Services& services, std::shared_ptr<const metag
       _stringReplaced(std::move(replacedId)) {
   _view->CardClicked.Add<&MatchStrings::OnCardClicked>(this);
   _view->AllClicked.Add<&MatchStrings::ShowAll>(this);
+  _stringEquipped = EquippedStringId();
   Refresh();
 }
 
@@ -87,7 +88,7 @@ std::string MatchStrings::EquippedStringId() const {
 
 void MatchStrings::Refresh() {
   if (!_view) return;
-  _view->Setup(ChoiceOf(_stringRecommended), _isForThisOpponent, ChoiceOf(EquippedStringId()));
+  _view->Setup(ChoiceOf(_stringRecommended), _isForThisOpponent, ChoiceOf(_stringEquipped));
   if (_all && _all->View()) _all->TView().Strings().SetupScrollerData(AllStrings());
 }
 
@@ -100,6 +101,7 @@ void MatchStrings::SetRecommendedString(const ItemAttributes& opponent, const It
     logging::Error("No string suits this match: {reason}", {error.what()});  // the previous string stays
     _services->Analytics->LogMatchmakingErrorAttributes(ToJson(player), ToJson(opponent));
   }
+  _stringEquipped = EquippedStringId();
   Refresh();
 }
 
@@ -143,6 +145,7 @@ void MatchStrings::Equip(const std::string& itemId) {
       _all && _all->View() ? "StringSelectionPopup" : "BaseMatchmakingScreen");
   _confirming.clear();
   _stringReplaced.clear();
+  if (itemId != _stringRecommended) _stringEquipped = EquippedStringId();
   Refresh();
   if (_all && _all->View()) _all->Close();
 }

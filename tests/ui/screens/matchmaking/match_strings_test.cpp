@@ -23,6 +23,13 @@ struct MatchStringsTest : OnlineScreensTest {
     const auto& inventory = *services->Caches->PlayerInventoryCache;
     return inventory.GetDecks().at(size_t(inventory.ActiveDeckId()));
   }
+  std::string StringId() const { return (*Deck())[metagame::ItemType::STRING]->ItemId; }
+  void Recommend() {
+    const ItemAttributes lineup =
+        GetDeckAttributes(*Deck(), services->Configs->AttributesConfig, metagame::AttributeSelect::Regular);
+    strings->SetRecommendedString(lineup, lineup);
+    t.Step(0.1);
+  }
   std::shared_ptr<MatchStrings> strings;
 };
 
@@ -56,10 +63,7 @@ TEST_F(MatchStringsTest, AWildcardBuysASingleStringInTwoClicks) {
 
 TEST_F(MatchStringsTest, NewcomersAreRecommendedAStringTooAndTakingOneClosesTheList) {
   Show();
-  const ItemAttributes lineup =
-      GetDeckAttributes(*Deck(), services->Configs->AttributesConfig, metagame::AttributeSelect::Regular);
-  strings->SetRecommendedString(lineup, lineup);
-  t.Step(0.1);
+  Recommend();
   EXPECT_TRUE(t.Shown("StringChoice[0]/Buy")) << "the player owns none but the rookie's";
   Give({.HardCurrency = 1000});
   Load();
@@ -68,6 +72,22 @@ TEST_F(MatchStringsTest, NewcomersAreRecommendedAStringTooAndTakingOneClosesTheL
   t.Click("EquipStringPopupView/Choice[1]/Buy");
   t.Click("EquipStringPopupView/Confirm");
   ASSERT_TRUE(Until([&] { return !t.Shown("EquipStringPopupView"); }));
+}
+
+TEST_F(MatchStringsTest, WhoeverTakesTheRecommendedStringCanChangeBack) {
+  Give({.HardCurrency = 1000});
+  Load();
+  Show();
+  const std::string former = StringId();
+  Recommend();
+  t.Click("StringChoice[0]/Buy");
+  t.Click("StringChoice[0]/Confirm");
+  ASSERT_TRUE(Until([&] { return StringId() != former; }));
+  t.Step(0.1);
+  t.Click("StringChoice[1]/Equip");
+  EXPECT_EQ(StringId(), former);
+  t.Step(0.1);
+  EXPECT_TRUE(t.Shown("StringChoice[0]/Equip"));
 }
 
 TEST_F(MatchStringsTest, AStringThatRanOutCanBeHadBackAtOnce) {
@@ -84,7 +104,7 @@ TEST_F(MatchStringsTest, AStringThatRanOutCanBeHadBackAtOnce) {
   t.Click("StringChoice[1]/Buy");
   auto& confirm = t.Get<AnimatedButton>("StringChoice[1]/Confirm");
   for (int i = 0; i < 2; ++i) confirm.SimulateClick();  // pressed twice before the answer arrives
-  ASSERT_TRUE(Until([&] { return (*Deck())[metagame::ItemType::STRING]->ItemId == gone; }));
+  ASSERT_TRUE(Until([&] { return StringId() == gone; }));
   EXPECT_GT(services->Caches->PlayerInventoryCache->GetCopiesOwned(gone), 0);
   EXPECT_EQ(Has().at("gems"), gems - price);
 }
