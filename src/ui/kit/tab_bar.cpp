@@ -30,6 +30,7 @@ void TabBarItemView::SetSelected(bool selected) {
 void TabBarItemView::SetDisabled() {
   SetSelected(false);
   SetInteractable(false);
+  core::Tween::CompleteAll(*_look);
   _disabled = true;
   OnEnable();
 }

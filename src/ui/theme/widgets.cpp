@@ -1,6 +1,8 @@
 #include "ui/theme/widgets.h"
 
 #include "engine/core/scene_object.h"
+#include "engine/core/time.h"
+#include "engine/core/tween.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
@@ -46,24 +48,54 @@ class Stripes : public Visual {
   }
 };
 
+// Changes its look smoothly, but not in the frame in which it appears.
 class Tab : public Toggle {
  public:
   CLONEABLE(Tab)
 
  protected:
-  void ShowState() override {
-    GetObject().Get<Image>()->surface = IsOn() ? TabOn : TabOff;
-    CaptionOf(*this).look.fill = IsOn() ? Rgb(0x1558C8) : Pale;
+  void OnEnable() override {
+    _appearedIn = core::Time::FrameCount();
+    Toggle::OnEnable();
   }
+
+  void ShowState() override {
+    core::Tween::KillAll(*this);
+    const float to = IsOn() ? 1 : 0;
+    if (!IsRunning() || _appearedIn == core::Time::FrameCount()) return Show(to);
+    core::Tween::Run(*this, 0.2f, [this, from = _share, to](float progress) {
+      Show(core::LerpUnclamped(from, to, progress));
+    });
+  }
+
+ private:
+  // Shows how far the tab is from being off (0) to being on (1).
+  void Show(float share) {
+    constexpr float lower = 12;  // how much lower the tabs are that are off
+    _share = share;
+    const auto color = [&](float place) {
+      return core::Lerp(TabOff.fill.At(place), TabOn.fill.At(place), share);
+    };
+    Image& ground = *GetObject().Get<Image>();
+    ground.surface = Surface({color(0), color(1)}, TabOn.radii[0]);
+    ground.touchMargin = lower / 2 * (1 - share);
+    RectTransform& rect = ground.GetRect();
+    rect.SetSizeDelta({rect.OffsetMax().x - rect.OffsetMin().x, LeastTouch - lower * (1 - share)});
+    CaptionOf(*this).look.fill = core::Lerp(Pale, Rgb(0x1558C8), share);
+  }
+
+  int64_t _appearedIn = -1;
+  float _share = 0;
 };
 
 class Switch : public Toggle {
  public:
   CLONEABLE(Switch)
+  Surface on;
 
  protected:
   void ShowState() override {
-    GetObject().Get<Image>()->surface = IsOn() ? SwitchOn : SwitchOff;
+    GetObject().Get<Image>()->surface = IsOn() ? on : SwitchOff;
     if (mark) Pin(*mark, {IsOn() ? 1.f : 0.f, 0.5f}, {IsOn() ? -38.f : 38.f, 0}, {84, 84});
   }
 };
@@ -224,12 +256,13 @@ Toggle& CreateTab(Parent parent, std::string_view text) {
   return tab.GetObject().Add<Tab>();
 }
 
-Toggle& CreateSwitch(Parent parent) {
+Toggle& CreateSwitch(Parent parent, const Surface& on) {
   Image& track = CreatePanel(parent, {164, 76}, SwitchOff);
   track.touchMargin = 10;
   Image& knob = CreatePanel(track, {84, 84}, Knob);
   knob.takesTouches = false;
-  Toggle& toggle = track.GetObject().Add<Switch>();
+  Switch& toggle = track.GetObject().Add<Switch>();
+  toggle.on = on;
   toggle.mark = &knob;
   toggle.SetOn(true);
   return toggle;

@@ -101,7 +101,7 @@ Image& CreateHeading(Parent parent, std::string_view text, const Tone& tone = To
 
 Bar& CreateProgressBar(Parent parent, const Tone& tone = Tone::Blue);  // green when full
 Toggle& CreateTab(Parent parent, std::string_view text);
-Toggle& CreateSwitch(Parent parent);
+Toggle& CreateSwitch(Parent parent, const Surface& on = SwitchOn);
 Slider& CreateSlider(Parent parent);
 InputField& CreateInputField(Parent parent, std::string_view placeholder);
 

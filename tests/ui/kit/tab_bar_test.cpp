@@ -7,6 +7,7 @@
 #include "engine/ui/toggle.h"
 #include "ui/kit/localization/localized_string.h"
 #include "ui/kit/tabbed_screen_view.h"
+#include "ui/theme/widgets.h"
 
 namespace ui {
 namespace {
@@ -107,6 +108,30 @@ TEST_F(TabBarTest, CoveredAndDisabledTabsTakeNoClicks) {
   EXPECT_EQ(clickAll(), "0");
   view.SelectTab(1);
   EXPECT_FALSE(items[1]->GetObject().Get<Toggle>()->IsOn());
+}
+
+TEST_F(TabBarTest, TheChosenTabGrowsUnlessTheBarHasJustAppeared) {
+  auto& view = TabbedScreenView::Create<TabbedScreenView>("Tabs");
+  std::vector<TabBarItemView*> items;
+  for (const char* name : {"a", "b"}) items.push_back(&view.AddTab(LocalizedString(name)));
+  const auto heightOf = [&](int tab) { return theme::RectOf(*items.at(size_t(tab))).Size().y; };
+  view.SelectTab(0);
+  EXPECT_EQ(heightOf(0), heightOf(1) + 12);
+  const float chosen = heightOf(0);
+  for (int i = 0; i < 2; ++i) core::Frame::Step(0.1);
+  view.DeselectTab(0);
+  view.SelectTab(1);
+  for (int i = 0; i < 2; ++i) core::Frame::Step(0.05);
+  EXPECT_GT(heightOf(1), chosen - 12);
+  EXPECT_LT(heightOf(1), chosen);
+
+  items[0]->SetDisabled();  // while its colours still change
+  const auto colorOf = [&] { return items[0]->GetObject().Get<Image>()->surface.fill.At(0); };
+  const core::Color grey = colorOf();
+  for (int i = 0; i < 4; ++i) core::Frame::Step(0.05);
+  EXPECT_EQ(colorOf(), grey);
+  EXPECT_EQ(heightOf(0), chosen - 12);
+  EXPECT_EQ(heightOf(1), chosen);
 }
 
 TEST_F(TabBarTest, ItsPagesCanBeReplaced) {

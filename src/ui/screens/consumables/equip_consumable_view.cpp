@@ -16,16 +16,16 @@ EquipConsumableView& EquipConsumableView::Create() {
   static const Look looks[] = {{"wildcards_popup_title", theme::Tone::Violet},
                                {"shop_section_boosters_title", theme::Tone::Orange},
                                {"shop_section_strings_title", theme::Tone::Blue}};
-  constexpr float tabsHeight = 116;
+  constexpr float tabsHeight = theme::LeastTouch;
 
   auto& view = ScreenView::Create<EquipConsumableView>("EquipConsumableView");
   view._tabs = &RectTransform::Create("Tabs", &view.Content());
   view._tabs->SetAnchors({0, 1}, {1, 1});
   view._tabs->SetOffsets({theme::Margin, -tabsHeight}, {-theme::Margin, 0});
-  view._tabs->GetObject().Add<Grid>(GridStyle{.columns = 3, .cell = {0, 100}, .spacing = {16, 0}});
+  view._tabs->GetObject().Add<Row>(StackStyle{.spacing = 16});
 
   RectTransform& rest = RectTransform::Create("Rest", &view.Content());
-  rest.Fill(0, 0, 0, tabsHeight + 14);
+  rest.Fill(0, 0, 0, tabsHeight + 34);
   const theme::ScrollColumn scroll = theme::CreateScrollColumn(rest);
   view._scroll = &scroll.view;
   view._content = &scroll.content;
@@ -44,6 +44,7 @@ EquipConsumableView& EquipConsumableView::Create() {
     parts.Cards->GetObject().Add<Grid>(
         GridStyle{.columns = 3, .cell = ConsumableCardView::Size, .spacing = {20, 30}});
     parts.Tab = &TabBarItemView::Create(*view._tabs, title);
+    theme::RectOf(*parts.Tab).SetHints({.flexible = {1, -1}});
     parts.Tab->Own(parts.Tab->Clicked.Add([&view, section = Section(i)] {
       view.SelectTab(view.PartsOf(section));
       view.ScrollToSection(section, /*animate=*/true);

@@ -51,6 +51,7 @@ RankingView& RankingView::Create() {
 
   view._scopeTabBar = &RectTransform::Create("ScopeTabs", &column);
   view._scopeTabBar->GetObject().Add<Row>(StackStyle{.spacing = 16});
+  view._scopeTabBar->SetHints({.preferred = {-1, theme::LeastTouch}});
   view._scopeTabBar->GetObject().SetActive(false);
   view._characterSelector = &CharacterRankingSelectorView::Create(column);
   Image& noEntry = theme::CreatePanel(column, {}, theme::Chip);

@@ -39,7 +39,7 @@ ShopView& ShopView::Create(std::string_view seasonalNameKey) {
         TabBarItemView::Create(bar, Localizer::Localize(isSeasonal ? seasonalNameKey : "tab_shop_label"));
     item.GetObject().name = core::Name(tab);
     item.Own(item.Clicked.Add([&view, tab] { view.TabClicked(tab); }));
-    theme::RectOf(item).SetSize({494, 96});
+    theme::RectOf(item).SetHints({.flexible = {1, -1}});
     view._tabs[size_t(tab)] = &item;
     if (isSeasonal) view._seasonalBadge = &theme::CreateBadge(item, "!").GetObject();
   }

@@ -46,7 +46,7 @@ void TournamentView::BuildHead() {
   RectTransform& bar = RectTransform::Create("Tabs", &Panel());
   bar.SetAnchors({0, 1}, {1, 1});
   bar.SetOffsets({theme::Gap, -head - 14 - tabs}, {-theme::Gap, -head - 14});
-  bar.GetObject().Add<Row>(StackStyle{.spacing = 12, .stretch = true});
+  bar.GetObject().Add<Row>(StackStyle{.spacing = 12});
   const auto tab = [&](const char* name, std::string_view textKey, core::Event<>& clicked) {
     TabBarItemView& made = TabBarItemView::Create(bar, Localizer::Localize(textKey));
     made.GetObject().name = name;
