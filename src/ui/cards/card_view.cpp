@@ -136,7 +136,9 @@ const Fill CardView::LockedFill{theme::Rgb(0x7F9BD6), theme::Rgb(0x3A56A0)};
 
 // Shows the picture as a silhouette.
 void CardView::ShowLocked(const LocalizedString& why, const Fill& background) {
-  _face.Picture->color = theme::Rgb(0x22366F);
+  constexpr core::Color silhouette = theme::Rgb(0x22366F);
+  _face.Picture->color = silhouette;
+  if (auto* dual = _face.Picture->GetObject().Get<DualCharacterCardEffect>()) dual->SetTint(silhouette);
   _face.Body->GetObject().Get<Image>()->surface.fill = background;
   Localizer::ApplyLocalization(_face.LockedLabel.Get(), why);
   _face.Locked->GetObject().SetActive(true);

@@ -75,13 +75,13 @@ void DualCharacterDrive::Sweep(float deltaTime) {
 
 // Measures how far the phone has turned around the vertical, however the player holds it. Players may turn it
 // a little beyond both ends, and must turn it back by as much before the picture changes again.
-float DualCharacterDrive::Turn(float deltaTime) {
-  constexpr float beyond = kTurnDegrees / 4;
+float DualCharacterDrive::Turn() {
+  constexpr float beyond = kTurnDegrees / 4, longestFrame = 0.25f;
   const device::Motion motion = DualCharacterSettings::Motion();
   const float gravity = motion.gravity.Magnitude();
   if (gravity > 0.001f)
-    _yawTravelDegrees +=
-        Dot(motion.gravity, motion.rotationRate) / gravity * core::kRadiansToDegrees * deltaTime;
+    _yawTravelDegrees += Dot(motion.gravity, motion.rotationRate) / gravity * core::kRadiansToDegrees *
+                         std::min(core::Time::UnscaledDelta(), longestFrame);
   _yawTravelDegrees = std::clamp(_yawTravelDegrees, -beyond, kTurnDegrees + beyond);
   return std::clamp(_yawTravelDegrees / kTurnDegrees, 0.f, 1.f);
 }
@@ -94,7 +94,7 @@ float DualCharacterDrive::PointerPlace() const {
 
 void DualCharacterDrive::FollowPlayer(float deltaTime) {
   constexpr float moved = 0.12f, stillSeconds = 3, forgetting = 2, rate = 8;
-  const float wanted = DualCharacterSettings::Motion ? Turn(deltaTime) : PointerPlace();
+  const float wanted = DualCharacterSettings::Motion ? Turn() : PointerPlace();
   _inputProgress += (wanted - _inputProgress) * (1 - std::exp(-rate * deltaTime));
   if (std::abs(_inputProgress - _activeBlend) > moved) {
     _stillSeconds = 0;
@@ -187,6 +187,7 @@ void DualCharacterCardEffect::Play(const DualCharacterForms& forms,
 
 void DualCharacterCardEffect::Stop() {
   _loading = nullptr;
+  _tint = Color::White;
   SetEnabled(false);
   _first->GetObject().SetActive(false);
   _second->GetObject().SetActive(false);
@@ -209,11 +210,12 @@ void DualCharacterCardEffect::Update() {
   const float deltaTime = std::clamp(core::Time::UnscaledDelta(), 0.0001f, 1 / 15.f);
   const float blend = isShown && _second->sprite ? _drive->Evaluate(deltaTime) : 0;
   const float onTheWay = core::SmoothStep(0, 1, 1 - std::abs(2 * blend - 1));
-  _second->color = HueAt(blend).WithAlpha(blend);
+  const Color color = HueAt(blend) * _tint;
+  _second->color = color.WithAlpha(blend);
   _first->sprite = image.sprite;
-  _first->color = HueAt(blend).WithAlpha(isShown ? 1 - core::InverseLerp(0.5f, 1, blend) : 0);
+  _first->color = color.WithAlpha(isShown ? 1 - core::InverseLerp(0.5f, 1, blend) : 0);
   image.color = Color::White.WithAlpha(0);
-  _sheen->color = Color::White.WithAlpha(onTheWay * 0.7f);
+  _sheen->color = Color::White.WithAlpha(onTheWay * 0.7f * _tint.g);  // dark pictures reflect less
   const core::Vector2 size = theme::RectOf(*this).Size();
   // The champion shifts a little against the background.
   constexpr float parallax = 0.03f;

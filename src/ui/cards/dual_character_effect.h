@@ -50,7 +50,7 @@ class DualCharacterDrive {
  private:
   void Hold();
   void Sweep(float deltaTime);
-  float Turn(float deltaTime);  // returns the blend that the player asks for, like PointerPlace
+  float Turn();  // returns the blend that the player asks for, like PointerPlace
   float PointerPlace() const;
   void FollowPlayer(float deltaTime);
 
@@ -90,6 +90,7 @@ class DualCharacterCardEffect : public core::Behaviour {
   // Without `sharedDrive`, the effect has its own drive.
   void Play(const DualCharacterForms& forms, std::shared_ptr<DualCharacterDrive> sharedDrive = nullptr);
   void Stop();
+  void SetTint(core::Color tint) { _tint = tint; }  // of both forms, until Stop
 
  protected:
   void Update() override;
@@ -100,6 +101,7 @@ class DualCharacterCardEffect : public core::Behaviour {
 
   std::shared_ptr<DualCharacterDrive> _drive;
   DualCharacterSweep _sweep;
+  core::Color _tint = core::Color::White;
   core::Ref<Image> _backgroundSheen;           // null: the image has no background
   core::Ref<Image> _first, _second, _sheen;    // over the image, which is invisible while these show
   std::shared_ptr<core::Connection> _loading;  // loads the picture of the second form

@@ -60,6 +60,15 @@ TEST_F(DualCharacterDriveTest, FollowsThePhoneUntilItLiesStill) {
   EXPECT_LT(jump, 0.12f);  // continues from where it was
 }
 
+TEST_F(DualCharacterDriveTest, MissesNoTurnWhileTheGameStutters) {
+  DualCharacterSettings::Motion = [this] { return device::Motion{{0, -9.8f, 0}, {0, -rate, 0}}; };
+  DualCharacterDrive drive;
+  rate = 24 / 57.29578f;  // 6 degrees in the frame, half the way to the other form
+  core::Frame::Step(0.25);
+  drive.Evaluate(1 / 15.f);
+  EXPECT_NEAR(Turn(drive, 0, 1), 0.5f, 0.05f);
+}
+
 TEST_F(DualCharacterDriveTest, FollowsADevelopersPointerAcrossThePicture) {
   RectTransform& picture = RectTransform::Create("picture", nullptr);
   picture.SetSize({200, 100});

@@ -22,8 +22,12 @@ CharacterButtonView& CharacterButtonView::Create(theme::Parent parent, const Ser
                                                  const std::string& characterId) {
   const assets::ItemAssetsFactory& assets = *services->ItemAssets;
   const assets::CharacterItemAsset& character = assets.GetCharacterItemAsset(characterId);
+  const std::string firstForm(services->Configs->ItemsConfig->ResolvePrimary(characterId));
+  const bool canUpgrade = services->Caches->PlayerInventoryCache->IsUpgradeAvailable(firstForm);
   Image& card = theme::CreatePanel(parent, {kSideWidth, 400},
-                                   Surface(ChampionFill(character), 32).Border(6).Shadow(12, 8));
+                                   Surface(ChampionFill(character), 32)
+                                       .Border(6, canUpgrade ? theme::Tone::Green.light : core::Color::White)
+                                       .Shadow(12, 8));
   card.takesTouches = false;
   auto& picture = CharacterPicture::Create(card, {kSideWidth - 40, 330}, CharacterPicture::Bust);
   theme::Pin(picture, {0.5f, 1}, {0, -171}, {kSideWidth - 40, 330});

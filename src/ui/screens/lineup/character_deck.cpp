@@ -262,8 +262,8 @@ CharacterDeckInfo CharacterDeckViewController::InfoOf(const Champion& champion) 
                          .IsPlaying = caches.PlayerInventoryCache->ActiveDeck().CharacterItemId() == form,
                          .IsLocked = !champion.Deck && !champion.IsInUse,
                          .IsInUse = champion.IsInUse};
-  info.HasMove = _services->Configuration->RemoteConfiguration().SignatureMovesConfiguration.Enabled &&
-                 _services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(form);
+  info.ShowsMove = _services->Configuration->RemoteConfiguration().SignatureMovesConfiguration.Enabled;
+  info.HasMove = _services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(form);
   info.Card.Name = Localizer::Localize(asset.IsLegendary ? asset.ItemFullNameKey : asset.ItemNameKey);
   info.Card.Attributes = attributes(level);
   const bool isReady = item.MetagameInfo.IsUpgradeAvailable(level, info.Card.CopiesOwned);
@@ -364,6 +364,8 @@ void CharacterDeckViewController::OnTrophies() {
 }
 
 void CharacterDeckViewController::OnSignatureMove() {
+  if (!_services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(FormOf(Selected())))
+    return ShowToast(_services, "feature_coming_soon");
   _openingMove.Start([this] { return OpenSignatureMove(); });
 }
 

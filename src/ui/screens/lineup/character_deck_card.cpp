@@ -4,6 +4,7 @@
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "ui/cards/attribute_views.h"
+#include "ui/kit/grayscale.h"
 #include "ui/kit/hold_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -87,7 +88,6 @@ void CharacterDeckCardView::BuildPortrait() {
   move.GetObject().name = "Move";
   move.takesTouches = true;
   theme::Pin(move, {0, 1}, {276, -74}, {208, 100});
-  Localizer::ApplyLocalization(&theme::CaptionOf(move), "signature_move_title");
   _moveButton = &move.GetObject().Add<AnimatedButton>();
   _moveButton->Clicked.Add<&CharacterDeckCardView::MoveClicked>(this);
   _formToggle = &theme::Pin(FormToggleView::Create(*_portrait), {0, 1}, {194, -184}, FormToggleView::Size);
@@ -157,7 +157,11 @@ void CharacterDeckCardView::Setup(const CharacterDeckInfo& info) {
   _starMessage->GetObject().SetActive(card.IsStarChampion);
   Localizer::ApplyLocalization(_starMessage.Get(), "trophies_per_character_star_character_msg", {card.Name});
   for (size_t i = 0; i < _facts.size(); ++i) Localizer::ApplyLocalization(_facts[i].Get(), info.Facts[i]);
-  _moveButton->GetObject().SetActive(info.HasMove);
+  _moveButton->GetObject().SetActive(info.ShowsMove);
+  theme::IconOf(*_moveButton).material = info.HasMove ? nullptr : Grayscale();
+  theme::CaptionOf(*_moveButton).look.fill = info.HasMove ? Color::White : theme::Tone::Grey.light;
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_moveButton),
+                               info.HasMove ? "signature_move_title" : "coming_soon_message");
   _bioButton->GetObject().SetActive(info.HasBio);
   _formToggle->GetObject().SetActive(info.Forms.has_value());
   if (info.Forms) _formToggle->Setup(info.Forms->Primary, info.Forms->Secondary, info.Forms->IsSecondary);

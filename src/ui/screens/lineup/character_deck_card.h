@@ -25,8 +25,9 @@ struct CharacterDeckInfo {
   std::array<LocalizedString, 4> Facts;  // whether man or woman, age, height, playing hand
   int32_t MostTrophies = 0;              // the most that the champion ever had
   bool HadMostOnGrandTour = false;
-  bool HasBio = false, IsPlaying = false, HasMove = false;
-  bool IsLocked = false, IsInUse = false;  // IsLocked: not won yet; IsInUse: plays in another lineup
+  bool HasBio = false, IsPlaying = false;
+  bool ShowsMove = false, HasMove = false;  // a champion without a signature move may get one later
+  bool IsLocked = false, IsInUse = false;   // IsLocked: not won yet; IsInUse: plays in another lineup
   bool CanUpgrade = false;
   struct Form {
     LocalizedString Primary, Secondary;

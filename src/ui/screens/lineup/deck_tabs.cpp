@@ -4,6 +4,7 @@
 #include "engine/core/tween.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
+#include "ui/kit/fx/custom_tweeners.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 
@@ -100,7 +101,6 @@ void FormToggleView::Setup(const LocalizedString& primary, const LocalizedString
 
 void FormToggleView::ShowState(bool animated) {
   const theme::Tone& tone = _secondaryActive ? theme::Tone::Violet : theme::Tone::Orange;
-  _knob->surface = Surface(tone.Fill(), 36).Gloss(0.2f);
   const float x = (_secondaryActive ? 1 : -1) * Size.x / 4;
   core::Tween::KillAll(*_knob);
   const float seconds = animated ? 0.2f : 0;
@@ -113,7 +113,11 @@ void FormToggleView::ShowState(bool animated) {
     else
       label.color.a = alpha;
   }
-  if (!animated) return _knob->GetRect().SetOffset({x, 0});
+  if (!animated) {
+    _knob->surface = Surface(tone.Fill(), 36).Gloss(0.2f);
+    return _knob->GetRect().SetOffset({x, 0});
+  }
+  SimpleGradient{tone.light, tone.dark}.TweenToSequence(*_knob, seconds);
   core::Tween::Run(*_knob, seconds, [knob = _knob, from = _knob->GetRect().Offset().x, x](float progress) {
     knob->GetRect().SetOffset({core::LerpUnclamped(from, x, progress), 0});
   }).Eased(core::Ease::OutQuad);
