@@ -17,8 +17,8 @@ FIELDS(assets::CourtTypeCustomization, {"courtTypeNameKey", &R::CourtTypeNameKey
        {"matchLogIcon", &R::MatchLogIcon}, {"lightColor", &R::LightColor}, {"darkColor", &R::DarkColor})
 FIELDS(assets::CharacterBarAssets, {"normalSlotBorderColor", &R::NormalSlotBorderColor},
        {"selectedSlotBorderColor", &R::SelectedSlotBorderColor},
-       {"cooldownLightColor", &R::CooldownLightColor}, {"cooldownDarkColor", &R::CooldownDarkColor},
-       {"characterCooldownAlpha", &R::CharacterCooldownAlpha})
+       {"selectedPowerGradient", &R::SelectedPowerGradient}, {"cooldownLightColor", &R::CooldownLightColor},
+       {"cooldownDarkColor", &R::CooldownDarkColor}, {"characterCooldownAlpha", &R::CharacterCooldownAlpha})
 FIELDS(assets::ClubSlamPodiumCustomization, {"key", &R::Key}, {"backgroundGradient", &R::BackgroundGradient})
 FIELDS(assets::ClubSlamPodiumCustomizations, {"customizations", &R::Customizations},
        {"defaultCustomization", &R::DefaultCustomization})

@@ -18,6 +18,9 @@ struct CourtTypeCustomization {
 struct CharacterBarAssets {
   core::Color NormalSlotBorderColor = core::Color::White;
   core::Color SelectedSlotBorderColor{1, 0.79f, 0.29f};
+  core::Gradient SelectedPowerGradient =  // behind the level of the champion who plays next
+      core::Gradient::EvenlySpaced(
+          std::array{core::Color(0.1f, 0.5f, 0.93f), core::Color(0.06f, 0.25f, 0.68f)});
   core::Color CooldownLightColor{0.35f, 0.42f, 0.56f}, CooldownDarkColor{0.21f, 0.26f, 0.37f};
   float CharacterCooldownAlpha = 0.45f;
 };

@@ -41,10 +41,11 @@ ClubSlamCourtSelectPopupView& ClubSlamCourtSelectPopupView::Create(
 
   Image& deck = theme::Place(theme::CreatePanel(stage, {}, theme::DarkPanel), {226, 0}, {340, 344});
   deck.GetObject().name = "SelectLineup";
+  view._deck = &deck;
   deck.GetObject().Add<AnimatedButton>().Clicked.Add<&ClubSlamCourtSelectPopupView::SelectLineupClicked>(
       &view);
   view._character = &theme::Place(theme::CreateIcon(deck, ""), kCharacterPlace, {230, 230});
-  view._characterName = &theme::CreateText(deck, "", theme::Strong(core::Color::White, 40));
+  view._characterName = &theme::CreateText(deck, "", theme::Caption(theme::Tone::Player, 40));
   view._characterName->GetRect().Fill(70, 14, 20, 264);
   theme::Pin(theme::CreateIcon(deck, "swap"), {0, 0}, {44, 48}, {52, 52});
 
@@ -68,7 +69,7 @@ ClubSlamCourtSelectPopupView& ClubSlamCourtSelectPopupView::Create(
       &theme::CreateText(*view._doublePoints, "", theme::Strong(theme::SoftInk, 44).At(Align::Right));
   view._owned->GetObject().name = "Owned";
   view._owned->GetRect().Fill(540, 0, 216, 0);
-  view._switch = &theme::CreateSwitch(*view._doublePoints);
+  view._switch = &theme::CreateSwitch(*view._doublePoints, Surface(theme::Rgb(0x7BD61B), 100));
   view._switch->GetObject().name = "Switch";
   theme::Pin(*view._switch, {1, 0.5f}, {-104, 0}, theme::RectOf(*view._switch).Size());
   view._switch->Changed.Add<&ClubSlamCourtSelectPopupView::DoublePointsSwitched>(&view);
@@ -101,6 +102,7 @@ void ClubSlamCourtSelectPopupView::SetupMatch(const metagame::ClubSlamCourtData&
 }
 
 void ClubSlamCourtSelectPopupView::SetupDeckButton(const SlamPlace& character) {
+  _deck->surface.fill = character.Fill;
   _character->sprite = character.Picture;
   _character->color = core::Color::White.WithAlpha(character.Opacity);
   character.Layout.CharacterButtonDetailsAdjustment.AdjustImage(*_character, kCharacterPlace);
@@ -120,7 +122,10 @@ void ClubSlamCourtSelectPopupView::SetupDoublePoints(std::optional<int32_t> owne
   ShowDoubleRewards(isOn);
 }
 
-void ClubSlamCourtSelectPopupView::SetDoublePoints(bool isOn) { _switch->SetOn(isOn); }
+void ClubSlamCourtSelectPopupView::SetDoublePoints(bool isOn) {
+  _switch->SetOn(isOn);
+  _owned->color.a = isOn ? 1 : 0.6f;
+}
 
 void ClubSlamCourtSelectPopupView::ShowDoubleRewards(bool isDoubled) {
   for (const auto& box : {_win, _loss, _again}) box->SetSpBooster(isDoubled);

@@ -11,6 +11,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/clubcontest/club_ladder.h"
+#include "ui/screens/ranking/league_head.h"
 #include "ui/screens/rewards/bag_content_view.h"
 
 namespace ui {
@@ -23,10 +24,11 @@ ClubSlamCycleEndedPopupView& ClubSlamCycleEndedPopupView::Create() {
   constexpr float width = 873;
   view._result = &view.AddText("", theme::Strong(theme::Ink, 52).Wrapped());
   view._result->GetObject().name = "Result";
-  Image& division = theme::CreatePanel(view.Panel(), {width, 190}, theme::DarkPanel);
+  Image& division = theme::CreatePanel(view.Panel(), {width, 190}, {});
   division.GetObject().name = "Division";
+  view._ground = &division;
   view._icon = &theme::Pin(theme::CreateIcon(division, ""), {0, 0.5f}, {130, 0}, {150, 150});
-  view._division = &theme::CreateText(division, "", theme::Strong(core::Color::White, 56).At(Align::Left));
+  view._division = &theme::CreateText(division, "");
   view._division->GetRect().Fill(240, 10, 30, 10);
   view._bag = &BagContentDescriptionView::Create(view.Panel());
   view._content = &BagContentPanel::Create(view.Panel(), width);
@@ -43,7 +45,10 @@ void ClubSlamCycleEndedPopupView::SetupResult(ClubSlamResult result, std::string
   Localizer::ApplyLocalization(_result.Get(), result == ClubSlamResult::Promoted  ? "club_slam_club_promoted"
                                               : result == ClubSlamResult::Demoted ? "club_slam_club_demoted"
                                                                                   : "club_slam_club_remain");
+  const theme::Tone tone = LeagueTone(division);
+  _ground->surface = Surface(tone.Fill(), 32).Border(4).Gloss(0.18f);
   _icon->sprite = Sprites::Find(metagame::LeagueUtils::GetLeague(division).SpriteName);
+  theme::Dress(*_division, theme::Caption(tone, 56).At(Align::Left));
   Localizer::ApplyLocalization(_division.Get(), divisionNameKey);
 }
 
@@ -55,9 +60,11 @@ void ClubSlamCycleEndedPopupView::SetupRewards(const ShopBagsInfo* bag) {
   _content->Setup(bag->Content);
 }
 
-void ClubSlamCycleEndedPopupView::SetupWarning(std::string_view warningKey) {
+void ClubSlamCycleEndedPopupView::SetupWarning(std::string_view warningKey, const theme::Tone& tone) {
   _warning->GetObject().SetActive(!warningKey.empty());
-  if (!warningKey.empty()) Localizer::ApplyLocalization(&theme::CaptionOf(*_warning), warningKey);
+  if (warningKey.empty()) return;
+  theme::DressPill(*_warning, tone);
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_warning), warningKey);
 }
 
 ClubSlamCycleEndedPopupViewController::ClubSlamCycleEndedPopupViewController(
@@ -74,10 +81,10 @@ ClubSlamCycleEndedPopupViewController::ClubSlamCycleEndedPopupViewController(
                                      isCapped ? player.HighestUnlockedTour().TourId : _cycle.Rewards->TourId)
                        : std::optional<ShopBagsInfo>();
   TView().SetupRewards(bag && _cycle.EligibleForRewards ? &*bag : nullptr);
-  TView().SetupWarning(!bag                         ? ""
-                       : !_cycle.EligibleForRewards ? "club_slam_warn_ineligible_for_rewards"
-                       : isCapped                   ? "club_slam_warn_tour_capped_rewards"
-                                                    : "");
+  if (bag && !_cycle.EligibleForRewards)
+    TView().SetupWarning("club_slam_warn_ineligible_for_rewards", LeagueTone(division));
+  else
+    TView().SetupWarning(bag && isCapped ? "club_slam_warn_tour_capped_rewards" : "", theme::Tone::Gold);
 }
 
 void ClubSlamCycleEndedPopupViewController::Present() {

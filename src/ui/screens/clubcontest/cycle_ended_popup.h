@@ -14,12 +14,12 @@ class ClubSlamCycleEndedPopupView : public PopupView {
 
   void SetupResult(metagame::ClubSlamResult result, std::string_view division,
                    std::string_view divisionNameKey);
-  void SetupRewards(const ShopBagsInfo* bag);      // null: none for this player
-  void SetupWarning(std::string_view warningKey);  // empty: none
+  void SetupRewards(const ShopBagsInfo* bag);                               // null: none for this player
+  void SetupWarning(std::string_view warningKey, const theme::Tone& tone);  // empty: none
 
  private:
   core::Ref<Text> _result, _division;
-  core::Ref<Image> _icon, _warning;
+  core::Ref<Image> _ground, _icon, _warning;
   core::Ref<BagContentDescriptionView> _bag;
   core::Ref<BagContentPanel> _content;
 };

@@ -11,6 +11,7 @@
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/common/champion_card.h"
 #include "ui/screens/signaturemoves/move_texts.h"
 
 namespace ui {
@@ -37,12 +38,13 @@ SlamPlace SlamLineup::PlaceAt(int32_t position) const {
   const assets::CharacterItemAsset& character = assets.GetCharacterItemAsset(lineup->CharacterItemId);
   SlamPlace place{.Name = assets.GetItemName(lineup->CharacterItemId),
                   .Picture = assets.GetCharacterCardSprite(lineup->CharacterItemId),
-                  .Fill = ui::Fill::Of(character.Color),
+                  .Fill = ChampionFill(character),
                   .IsActive = position == _cache->ActiveLineupId(),
                   .IsResting = RestSecondsLeft(position) > 0,
                   .Layout = character.ClubSlamCharacterData};
   if (const auto deck = _cache->ActiveDeckOf(position)) place.Level = deck->GetCharDisplayLevel();
   place.Border = place.IsActive ? _looks.SelectedSlotBorderColor : _looks.NormalSlotBorderColor;
+  if (place.IsActive) place.Layout.CharacterBar.NormalPowerGradient = _looks.SelectedPowerGradient;
   if (place.IsResting) {
     place.Fill = ui::Fill(_looks.CooldownLightColor, _looks.CooldownDarkColor);
     place.Opacity = _looks.CharacterCooldownAlpha;

@@ -172,10 +172,12 @@ void ClubSlamLineupViewController::Refresh() {
   view.Deck().SetupBoosterConfig(remote.BoostersConfiguration.Enabled, /*useInventoryTile=*/false);
   view.Deck().Setup(services, *deck, ItemCardKind::DeckHome);
   const std::string drink(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
+  const metagame::BoosterInfo owned = (*caches.PlayerBoosterInventoryCache)[drink];
   view.Deck().SetupBoosterCard(match::BoosterType::ENERGY_DRINK,
                                {.Id = drink,
                                 .Sprite = assets.GetBoosterSprite(drink, true),
-                                .Quantity = (*caches.PlayerBoosterInventoryCache)[drink].Quantity});
+                                .Quantity = owned.Quantity,
+                                .IsEquipped = owned.IsEquipped});
   view.SetupButtons(remote.DeckRecommendationConfiguration.Enabled,
                     remote.SignatureMovesConfiguration.Enabled &&
                         services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(form));

@@ -38,10 +38,10 @@ DeckTileView& DeckTileView::Create(theme::Parent parent, std::string name, const
   return view;
 }
 
-void DeckTileView::Setup(const ConsumableCardInfo& card) {
+void DeckTileView::Setup(const ConsumableCardInfo& card, bool isInUse) {
   const bool isUsedUp = !card.Unlimited && card.Quantity <= 0;
   theme::Place(*_icon, {card.ShowQuantity ? -47.f : 0.f, 0}, {112, 112});
-  _icon->color = isUsedUp ? core::Color(0.45f, 0.48f, 0.55f) : core::Color::White;
+  _icon->color = isUsedUp || !isInUse ? core::Color(0.45f, 0.48f, 0.55f) : core::Color::White;
   _loading = {};
   if (card.Sprite)
     _loading = card.Sprite->ApplyToCallback([icon = _icon](const std::shared_ptr<Sprite>& loaded) {
@@ -142,7 +142,7 @@ void ProfileDeckView::SetupConsumableCard(ConsumableCardKind kind, ConsumableCar
 void ProfileDeckView::SetupBoosterCard(match::BoosterType type, const ConsumableCardInfo& card) {
   if (_useInventoryTile) return;
   _boosterType = type;
-  _boosterTile->Setup(card);
+  _boosterTile->Setup(card, card.IsEquipped);
 }
 
 void ProfileDeckView::SetupInventoryTile(int32_t wildcardCount) {

@@ -21,8 +21,8 @@ class DeckTileView : public core::Behaviour {
 
   core::Event<> Clicked;
 
-  void Setup(const ConsumableCardInfo& card);
-  void SetupIcon(std::string_view icon);  // shows nothing but the icon
+  void Setup(const ConsumableCardInfo& card, bool isInUse = true);  // grey unless it is in use
+  void SetupIcon(std::string_view icon);                            // shows nothing but the icon
   CardBadge& Badge() const { return *_badge; }
 
  private:

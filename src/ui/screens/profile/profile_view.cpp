@@ -294,7 +294,7 @@ void ProfileView::SetupBooster(const Services& services, const MetagamePlayerPro
                               {.Id = booster.BoosterId,
                                .Sprite = services->ItemAssets->GetBoosterSprite(booster.BoosterId, true),
                                .Quantity = _whose.IsOwn ? booster.Quantity : 1,
-                               .IsEquipped = booster.IsEquipped,
+                               .IsEquipped = booster.IsEquipped || !_whose.IsOwn,
                                .ShowQuantity = _whose.IsOwn});
 }
 
