@@ -259,7 +259,7 @@ void SystemMessageCellView::Setup(const ChatEntry& entry) {
   const bool isRise = type == SystemOwnerChangedMessage || type == SystemMemberPromotedMessage;
   _ground->surface = Surface(theme::Night.WithAlpha(isGone ? 0.4f : 0.75f), 100);
   if (isRise) _ground->surface.Border(3, Tone::Gold.dark);
-  _message->look.fill = isGone ? theme::Rgb(0x9FB2DA) : isRise ? theme::PaleGold : theme::Pale;
+  _message->look.fill = isGone ? theme::Rgb(0x9FB2DA) : theme::Pale;
   Localizer::ApplyLocalization(_message.Get(), TextOf(entry.Message));
 }
 

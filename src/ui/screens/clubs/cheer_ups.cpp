@@ -116,25 +116,31 @@ void CheerUpRequestCellView::Setup(const Services& services, const CheerUpReques
   const int32_t most = MaxCheers(services);
   const bool isNew = std::exchange(_requestId, request.Id) != request.Id;
   const bool isOwn = request.PlayerPublicId == services->Caches->PlayerCache->PublicId();
-  const bool isComplete = request.CheerUpsReceived >= most;
   const float progress = float(request.CheerUpsReceived) / float(most);
+  core::Tween::KillAll(*_progress);
   if (isNew) {
     if (!_bagPicture) _bagPicture.emplace(*_bag);
     ShowBagOf(services, request, *_bagPicture);
     Localizer::ApplyLocalization(_bagLabel.Get(), LabelOfBag(services, request));
     _age->Setup(services->Clock, request.CreatedAt.ToUtc().UnixSeconds());
-    core::Tween::KillAll(*_progress);
     _progress->value = progress;
-  } else if (progress != _progress->value) {
-    core::Tween::KillAll(*_progress);
-    core::TweenTo(*_progress, _progress->value, progress, 0.4f);
   }
+  if (std::abs(progress - _progress->value) < 0.001f) return ShowStatus(request, most, isOwn);
+  if (request.CheeredUp) DisableCheerUpButton();
+  core::TweenTo(*_progress, _progress->value, progress, 0.4f).OnEnd([this, request, most, isOwn] {
+    ShowStatus(request, most, isOwn);
+  });
+}
+
+void CheerUpRequestCellView::ShowStatus(const CheerUpRequestFullInfo& request, int32_t mostCheers,
+                                        bool isOwn) {
+  const bool isComplete = request.CheerUpsReceived >= mostCheers;
   Localizer::ApplyLocalization(_message.Get(),
                                isOwn        ? "cheer_up_request_from_you"
                                : isComplete ? "cheer_up_request_completed_message"
                                             : "cheer_up_request_message",
                                {NameInSentence(request.PlayerName)});
-  Localizer::ApplyLocalization(_received.Get(), "cheer_up_received", {request.CheerUpsReceived, most});
+  Localizer::ApplyLocalization(_received.Get(), "cheer_up_received", {request.CheerUpsReceived, mostCheers});
   _completed->GetObject().SetActive(isComplete && !isOwn);
   _cheerUpButton->GetObject().SetActive(!isComplete && !isOwn);
   _cheerUpButton->SetInteractable(!request.CheeredUp);

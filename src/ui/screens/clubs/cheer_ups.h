@@ -47,6 +47,7 @@ class CheerUpRequestCellView : public core::Behaviour {
   void TransitionEnter(float delay);
 
  private:
+  void ShowStatus(const metagame::CheerUpRequestFullInfo& request, int32_t mostCheers, bool isOwn);
   void OnCheerUp();
 
   std::string _requestId;

@@ -127,7 +127,8 @@ void ClubInfoPopupView::BuildStanding() {
   _league = &theme::CreateText(*_standing, "");
   _league->GetRect().Fill(left, 74, right, 14);
   _ranking = &theme::CreateText(*_standing, "");
-  _seeMore = &CreateLocalizedText(*_standing, "tap_to_see_more");
+  _seeMore =
+      &CreateLocalizedText(*_standing, "tap_to_see_more", theme::Caption(theme::Tone::Blue, 34).Capitals());
   for (const auto& line : {_ranking, _seeMore}) line->GetRect().Fill(left, 20, right, 84);
 
   const auto fact = [&](const char* name, const char* icon, float y) {
