@@ -78,7 +78,7 @@ void ClubInfoPopupViewController::Show() {
       .Standing = clubs.IsClubSlamVisible() ? StandingInSlam() : StandingInLeague()};
   content.Permissions = rules.GetRolePermissions(content.Player.Role);
   const metagame::TourConfig* const tour = TourToUnlock(_services, rules.UnlocksOnTourId);
-  if (tour && std::exchange(content.Permissions.Join, false)) content.OpensInTour = tour->TourNumber;
+  if (tour && !clubs.IsInAClub()) content.OpensInTour = tour->TourNumber;
   if (IsOwnClub())
     for (const Member& member : _info.Club.Members)
       if (clubs.IsPlayerMuted(member.Id)) content.MutedPlayers.insert(member.Id);

@@ -163,9 +163,9 @@ void ClubInfoPopupView::BuildActions() {
   add("Join", "club_join", JoinClicked, ButtonStyle::Green,
       [](const Content& c) { return c.Permissions.Join && ReasonToStayOut(c).empty(); });
   add("Decline", "social_friend_match_refuse", DeclineClicked, ButtonStyle::Red,
-      [](const Content& c) { return IsInvited(c) && !IsFull(c); });
+      [](const Content& c) { return IsInvited(c) && ReasonToStayOut(c).empty(); });
   add("Accept", "social_friend_match_accept", AcceptClicked, ButtonStyle::Green,
-      [](const Content& c) { return IsInvited(c) && !IsFull(c); });
+      [](const Content& c) { return IsInvited(c) && ReasonToStayOut(c).empty(); });
   AnimatedButton& applications =
       add("Applications", "", ApplicationsClicked, ButtonStyle::Orange,
           [](const Content& c) { return c.Permissions.Approve && !c.Club.Applications.empty(); });

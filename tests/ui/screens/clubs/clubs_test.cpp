@@ -23,6 +23,7 @@
 #include "ui/kit/popup/yes_no_popup.h"
 #include "ui/kit/screen_view.h"
 #include "ui/screens/clubs/club_edit_popup.h"
+#include "ui/screens/clubs/club_info_popup.h"
 #include "ui/screens/mainhub/online_hub_test.h"
 #include "ui/screens/social/social_hub.h"
 
@@ -149,6 +150,18 @@ TEST_F(ClubScreensTest, PlayersFindAClubJoinItAndLeave) {
   t.Click("Clubs/list/Club[0]");
   AskYesOrNo(*hub, {}).Forget();  // another popup opens before the answer arrives
   EXPECT_TRUE(Until([&] { return t.Shown("ClubInfoPopupView/Join"); }));
+}
+
+TEST_F(ClubScreensTest, WhoIsInvitedTooEarlyReadsWhenClubsOpen) {
+  services->Configs->ClubsConfig->UnlocksOnTourId = "Tour4";
+  const auto clubs = core::RunUntilEnded(services->Clients->Club->GetRecommendedClubs("en"));
+  const auto club = core::RunUntilEnded(services->Clients->Club->GetClub(clubs.front().Id));
+  Clubs().AddPendingInvitation({.Club = {.Id = club.Club.Id}});
+  Show();
+  hub->PresentViewController(CreateClubInfoPopupViewController(services, club));
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("ClubInfoPopupView/Accept"));
+  EXPECT_EQ(t.Read("ClubInfoPopupView/State"), Localizer::Localize("club_opens_in_tour", {4}).Text);
 }
 
 TEST_F(ClubScreensTest, LinksShowAClubAsLongAsItIsThere) {

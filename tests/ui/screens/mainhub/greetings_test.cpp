@@ -144,6 +144,12 @@ TEST_F(GreetingsTest, AnInvitationIsAskedAboutOnceAndAcceptedLeadsToTheClubs) {
   caches.ClubCache->SetClubCompetitionStatus(
       {.CurrentCompetitionType = metagame::ClubCompetitionType::ClubLeagues,
        .CurrentCompetitionEndTime = services->Clock->Now() + 3600});
+  std::string& opensIn = services->Configs->ClubsConfig->UnlocksOnTourId;
+  const std::string usual = std::exchange(opensIn, "GrandTour");
+  ComeHome();
+  EXPECT_FALSE(hub->Context()->Popups->ShouldShowPopupTrigger(ClubInvitation)) << "nobody could accept yet";
+  hub->Context()->Popups->Popups = {};  // it would ask as soon as clubs are open
+  opensIn = usual;
   ComeHomeTo(ClubInvitation);
   const MainHubPresentRequestPool& popups = *hub->Context()->Popups;
   // Players without a club don't hear of competitions.

@@ -86,9 +86,12 @@ core::Task<Answer> Ask(const HubContext& hub, const GenericPopupStyle& style,
 
 }  // namespace
 
+static bool AreClubsOpen(const HubContext& hub) {
+  return hub.Hub->GetViewControllerByType<SocialHubViewController>()->AreClubsAvailable();
+}
+
 bool AreClubsNew(const HubContext& hub) {
-  return !hub.Services->Caches->ClubCache->HasSeenClubOutPopup() &&
-         hub.Hub->GetViewControllerByType<SocialHubViewController>()->AreClubsAvailable();
+  return !hub.Services->Caches->ClubCache->HasSeenClubOutPopup() && AreClubsOpen(hub);
 }
 void MarkClubsSeen(const HubContext& hub) { hub.Services->Caches->ClubCache->SetHasSeenClubOutPopup(true); }
 
@@ -121,7 +124,8 @@ core::Task<> ShowClubApplicationApproved(const HubContext& hub) {
 
 bool IsClubInvitationDue(const HubContext& hub) {
   const metagame::MetagameClubCache& clubs = *hub.Services->Caches->ClubCache;
-  return !hub.Popups->Requested.ClubInvitationPresented && !clubs.ClubSummary() && clubs.LatestInvitation();
+  return !hub.Popups->Requested.ClubInvitationPresented && !clubs.ClubSummary() && clubs.LatestInvitation() &&
+         AreClubsOpen(hub);  // before, invitations can't be accepted
 }
 
 core::Task<> ShowClubInvitation(const HubContext& hub) {
