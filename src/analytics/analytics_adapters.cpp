@@ -45,7 +45,7 @@ void ReportFinishedMatch(const match::MatchData& match, std::string_view localPl
           .Opponent = other,
           .PlayerResult = player->second,
           .OpponentResult = opponent->second,
-          .Football = football.IsFootballMatch ? &football : nullptr,
+          .Football = &football,
           .PointWinners = winners,
           .SignatureMoveStates = states},
          player->second.WonAgainst(opponent->second));

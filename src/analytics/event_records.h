@@ -46,7 +46,7 @@ class EnumName : public std::string_view {
 struct FinishedMatch {
   const match::PlayerGameplayProfile &Player, &Opponent;
   const match::EndMatchPlayerResult &PlayerResult, &OpponentResult;
-  const match::FootballMatchFinishedParameters* Football = nullptr;  // null: no football match
+  const match::FootballMatchFinishedParameters* Football = nullptr;  // null: the goals are unknown
   std::string_view PointWinners, SignatureMoveStates;                // JSON, by rally
 };
 

@@ -44,6 +44,8 @@ TEST_F(AdaptersTest, TheResultOfAMatchIsTheLocalPlayers) {
   EXPECT_EQ(finish(2, 5), "LostMatch");
   EXPECT_EQ(events.back().Parameters["PointWinnerArray"], json::Value(R"({"1":2,"2":0})"));
   EXPECT_EQ(events.back().Parameters["SignatureMoveStateArray"], json::Value(R"({"1":0.5})"));
+  EXPECT_EQ(events.back().Parameters["IsFootballMatch"], json::Value(false));
+  EXPECT_EQ(events.back().Parameters["PlayerGoalsScored"], json::Value(0));
   match.HandleReward({});  // the server sent no results
   EXPECT_EQ(events.size(), 8u);
 }

@@ -139,7 +139,7 @@ void GuidedMatch::Show(match::ClientMatch::Settings settings) {
 void GuidedMatch::StartTutorial() {
   if (_config.IsShortMatch) return match::StartFirstRally(*_local);
   ui::StoryboardPresenter::Begin(_services, *_shown.Presentation->Screen())
-      .Delay(0.5f)
+      .Delay(1)
       .ThenExecute([services = _services] { services->Analytics->OnboardingV2_Match_CoachPopup(); })
       .ThenShowMessage(
           {.Text = Localizer::Localize(_config.BotSkipScore ? "tutorial_opponent_match_again"

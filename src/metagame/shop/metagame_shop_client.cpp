@@ -18,6 +18,7 @@
 #include "metagame/shop/rolling_offer.h"
 #include "net/metagame/failure.h"
 #include "net/metagame/request_options.h"
+#include "platform/modules/observability_tools_wrapper.h"
 
 namespace metagame {
 
@@ -335,6 +336,9 @@ core::Task<> MetagameShopClient::UpdateAfter(StoreOrder order) const {
     MetagameFreeKickPassClient pass(_services.queue, caches.FreeKickPassCache, _services.rewards);
     const auto asking = pass.GetFreeKickPass();
     co_await asking.Ended();
+    if (asking.HasFailed())
+      platform::ObservabilityToolsWrapper::RecordException(
+          core::Error("Free Kick Pass refresh failed: " + net::ErrorOf(asking.Error()).Msg));
   }
   if (WheelTicketOrder::FromPackType(order.PackType)) caches.WheelCache->UpdateWheelsAsync({}).Forget();
   if (order.PackType == MetagamePiggyBankConfig::BagType) {

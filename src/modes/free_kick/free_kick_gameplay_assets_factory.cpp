@@ -263,10 +263,7 @@ SceneObject& FreeKickGameplayAssetsFactory::CreateFreeKickBallPhysics() const {
   SceneObject& object = presentation::GameplayAssetsFactory().CreateBallPhysics();
   object.GetTransform().SetParent(_court.Get());
   object.layer = kFreeKickFakeBallLayer;
-  auto* const collider = object.Get<physics::SphereCollider>();
-  collider->radius = FreeKickBallSpin::Radius;
-  collider->bounciness = 0.2f;
-  collider->friction = 0.5f;
+  object.Get<physics::SphereCollider>()->radius = FreeKickBallSpin::Radius;
   return object;
 }
 

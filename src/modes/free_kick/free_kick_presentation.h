@@ -9,6 +9,7 @@ class FreeKickPresentation final : public BallOutcomePresentation {
  public:
   using BallOutcomePresentation::BallOutcomePresentation;
   void CreateBallVisual(match::MatchBuildContext& context, match::GameEntity& ball) override;
+  void CreateBallPhysics(match::MatchBuildContext& context, match::GameEntity& ball) override;
 };
 
 }  // namespace modes

@@ -225,8 +225,8 @@ class FreeKickGoalDetectionSystem : public ecs::IExecuteSystem {
                                    size);
   }
 
-  // Lets a copy of the ball fly on, as the machine throws the ball itself again. The net stops only balls
-  // that scored.
+  // Lets a copy of the ball fly on, as the machine throws the ball itself again. Only balls that
+  // scored are stopped by the net, and come to rest in it.
   void LaunchBallCopy(GameEntity& ball, const Leaving& leaving, bool isGoal) {
     const GameEntity* const factory = _factories.GetSingleEntity();
     if (factory && ball.hasBallVisual()) {
@@ -239,7 +239,13 @@ class FreeKickGoalDetectionSystem : public ecs::IExecuteSystem {
       core::SceneObject& visual = assets.CreateFreeKickBallVisual();
       visual.GetTransform().SetPosition(place);
       auto* const body = assets.CreateFreeKickBallPhysics().Get<presentation::BallPhysics>();
-      if (!isGoal) body->GetObject().Get<physics::SphereBody>()->layers &= ~(1u << kFreeKickNetLayer);
+      if (isGoal) {
+        auto* const collider = body->GetObject().Get<physics::SphereCollider>();
+        collider->bounciness = 0.2f;
+        collider->friction = 0.5f;
+      } else {
+        body->GetObject().Get<physics::SphereBody>()->layers &= ~(1u << kFreeKickNetLayer);
+      }
       body->EnablePhysics(place, velocity);
       GameEntity& copy = _contexts.game.CreateEntity();
       copy.AddBallVisual(visual.Get<presentation::BallVisual>(), place);

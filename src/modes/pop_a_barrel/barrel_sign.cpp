@@ -14,6 +14,7 @@ using core::Color;
 using core::Rect;
 using ui::theme::Rgb;
 
+static constexpr Color kRed = Rgb(0xFF5A4A);
 static constexpr float kIconSize = 0.62f, kFront = -0.5f, kBarWidth = 1, kBarHeight = 0.17f,
                        kBarAbove = 0.78f;
 
@@ -30,20 +31,21 @@ void BarrelSign::SetHitPoints(int32_t current, int32_t total) {
   constexpr int32_t ofTwoHits = 150;
   _pieces = PiecesOf(total);
   _isWeak = total < ofTwoHits;
-  _left = core::Clamp01(float(current) / float(std::max(total, 1)));
+  _before = std::exchange(_left, core::Clamp01(float(current) / float(std::max(total, 1))));
+  if (_left < _before) _flash = 1;
   _leaving = 0;
 }
 
-void BarrelSign::Fill() { _shown = _left; }
+void BarrelSign::Fill() { _flash = 0; }
 
 Color BarrelSign::HitPointsColor() const {
   constexpr float weak = 0.34f, worn = 0.67f;
-  return _isWeak || _left <= weak ? Rgb(0xFF5A4A) : _left <= worn ? Rgb(0xFFB52E) : Rgb(0x62E04E);
+  return _left <= weak ? kRed : _left <= worn ? Rgb(0xFFB52E) : Rgb(0x62E04E);
 }
 
 void BarrelSign::Update() {
-  constexpr float pace = 3;  // bar lengths per second
-  _shown = core::MoveTowards(_shown, _left, pace * core::Time::Delta());
+  constexpr float flashSeconds = 0.35f;
+  _flash = std::max(0.f, _flash - core::Time::Delta() / flashSeconds);
   if (_left <= 0) _leaving = std::min(1.f, _leaving + core::Time::Delta() / LeavingSeconds);
 }
 
@@ -79,13 +81,13 @@ void BarrelSign::Draw(render::Recorder& recorder) const {
     AddQuad(recorder, {x, kBarAbove + inset, width, kBarHeight - 2 * inset}, {0, 0, 1, 1}, color);
   };
   add(-kBarWidth / 2 - border, kBarWidth + 2 * border, 0, Rgb(0x08163C));
-  const Color color = HitPointsColor();
+  const Color color = _isWeak ? kRed : HitPointsColor();
   const float width = (kBarWidth - gap * float(_pieces - 1)) / float(_pieces);
   for (int32_t i = 0; i < _pieces; ++i) {
     const float x = -kBarWidth / 2 + float(i) * (width + gap);
     const auto filled = [&](float share) { return core::Clamp01(share * float(_pieces) - float(i)) * width; };
     add(x, width, border, Rgb(0x2A3A66));
-    if (filled(_shown) > 0) add(x, filled(_shown), border, Color::White);  // what was lost just now
+    if (_flash > 0 && filled(_before) > 0) add(x, filled(_before), border, Color::White.WithAlpha(_flash));
     if (filled(_left) > 0) add(x, filled(_left), border, color);
   }
   recorder.AddQuads(*this, GetTransform().Position(), render::BlendedGlow());

@@ -15,7 +15,7 @@ class BarrelSign final : public render::Renderer {
 
   void SetIcon(std::string_view name);
   void SetHitPoints(int32_t current, int32_t total);
-  void Fill();  // fills the bar at once, as for a new barrel
+  void Fill();  // ends the flash of what was lost, as for a new barrel
   core::Color HitPointsColor() const;
 
   // How long the bar shakes and shrinks once its barrel is broken.
@@ -37,9 +37,10 @@ class BarrelSign final : public render::Renderer {
 
   std::shared_ptr<const ui::Sprite> _icon;
   int32_t _pieces = 1;
-  bool _isWeak = false;         // one hit breaks it
-  float _left = 1, _shown = 1;  // share of hit points left, and the share that the bar shows, which follows
-  float _leaving = 0;           // the share of LeavingSeconds that is over
+  bool _isWeak = false;          // one hit breaks it
+  float _left = 1, _before = 1;  // the share of hit points left, and what it was before the last hit
+  float _flash = 0;              // how bright the piece between them still is
+  float _leaving = 0;            // the share of LeavingSeconds that is over
 };
 
 }  // namespace modes

@@ -3,6 +3,7 @@
 #include "engine/core/scene_object.h"
 #include "match/assembly/client/match_build_context.h"
 #include "match/model/components/ball_machine_visual_component.h"
+#include "match/model/components/ball_visual_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/contexts.h"
@@ -24,6 +25,12 @@ void BallMachinePresentation::CreateClientMatchObjects(match::MatchBuildContext&
 BallMachine& BallMachinePresentation::CreateBallMachine() const { return BallMachine::Create(); }
 
 ui::CanvasView& BallMachinePresentation::Overlay() const { return *_view; }
+
+// The ball waits out of sight until the machine throws it.
+void BallMachinePresentation::CreateBallVisual(match::MatchBuildContext& context, match::GameEntity& ball) {
+  MatchPresentation::CreateBallVisual(context, ball);
+  ball.ballVisual().SetPosition({0, -100, 0});
+}
 
 void BallMachinePresentation::CreateBallMachineVisual(match::MatchBuildContext&, match::GameEntity& machine) {
   BallMachine& visual = Pool(CreateBallMachine());

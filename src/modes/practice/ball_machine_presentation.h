@@ -25,6 +25,7 @@ class BallMachinePresentation : public presentation::MatchPresentation {
   void CreateScoreVisualEntities(match::MatchBuildContext&) override {}
   void CreateArenaAnimationVisualEntities(match::MatchBuildContext&) override {}
   void CreateLineRefereeVisualEntities(match::MatchBuildContext&) override {}
+  void CreateBallVisual(match::MatchBuildContext& context, match::GameEntity& ball) override;
   void CreateBallMachineVisual(match::MatchBuildContext& context, match::GameEntity& machine) override;
   void CreateGameplayViewController(match::MatchBuildContext& context, match::GameEntity& player,
                                     match::GameEntity& machine) override;

@@ -95,17 +95,16 @@ core::Task<> RunningChapter::ReturnFromSideToSide() {
 
 // The balls are deep and short, on both sides. The player may now run after each stroke.
 core::Task<> RunningChapter::ReturnEverywhere() {
-  constexpr float untilThrow = 1.5f, pause = 0.5f;  // seconds
+  constexpr float untilThrow = 1.5f, untilCoachSpeaks = 0.25f, pause = 0.5f;  // seconds
   _freedom = Freedom::AfterOwnStroke;
   _reach = match::StrokeType::None;
-  for (const Vector3 target : {kShots.tapToMoveStep3ShotSubStep0, kShots.tapToMoveStep3ShotSubStep1,
-                               kShots.tapToMoveStep3ShotSubStep2, kShots.tapToMoveStep3ShotSubStep3}) {
-    co_await PlayBall(target, untilThrow);
-    if (!Player().isFlyBy()) {
-      co_await Wait(pause);
-      continue;
-    }
-    Player().isFlyBy(false);
+  const std::array targets{kShots.tapToMoveStep3ShotSubStep0, kShots.tapToMoveStep3ShotSubStep1,
+                           kShots.tapToMoveStep3ShotSubStep2, kShots.tapToMoveStep3ShotSubStep3};
+  for (size_t ball = 0; ball < targets.size(); ++ball) {
+    if (ball > 0) co_await Wait(pause);
+    co_await PlayBall(targets[ball], untilThrow);
+    if (!Player().isFlyBy()) continue;
+    co_await Wait(untilCoachSpeaks);
     const Place closer{{0, 0, -7}, {0, 8, -25}, {24, 0, 0}, 4.5f};
     co_await ChoosePlace(closer, "tutorial_v2_tap_to_move_reposition");
   }

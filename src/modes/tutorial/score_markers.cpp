@@ -17,6 +17,7 @@ ScoreMarkersView& ScoreMarkersView::Create(core::Transform& parent) {
   panel.takesTouches = false;
   theme::Pin(panel, {0.5f, 1}, {0, -260}, {860, 230});
   auto& view = panel.GetObject().Add<ScoreMarkersView>();
+  view._panel = &panel;
   view._all = &panel.GetObject().Add<ui::Group>();
   view._all->takesTouches = false;
   view._all->alpha = 0;
@@ -28,21 +29,23 @@ ScoreMarkersView& ScoreMarkersView::Create(core::Transform& parent) {
 }
 
 void ScoreMarkersView::Setup(const ui::LocalizedString& objective, int32_t maxScore) {
+  core::Tween::KillAll(*this);  // may still be leaving
   ui::Localizer::ApplyLocalization(_objective.Get(), objective);
-  _objective->color = core::Color::White;
-  for (const Marker& marker : std::exchange(_markers, {}))
-    for (const auto& look : {marker.On, marker.Off}) look->GetObject().Destroy();
+  for (core::Transform& look : _row->Children()) look.GetObject().Destroy();
+  _markers.clear();
   _score = 0;
   constexpr float step = kMarker + kMarkerGap;
   for (int32_t i = 0; i < maxScore; ++i) {
     const core::Vector2 place{(float(i) - float(maxScore - 1) / 2) * step, 0};
     ui::Image& off =
         theme::CreatePanel(*_row, {}, ui::Surface(core::Color::White.WithAlpha(0.22f)).Round(kMarker / 2));
-    ui::Image& on = theme::CreateIcon(*_row, "ball", kMarker);
-    theme::Place(off, place, {kMarker, kMarker});
-    theme::Place(on, place, {kMarker, kMarker}).GetObject().SetActive(false);
-    _markers.push_back({&on.GetRect(), &off.GetRect()});
+    ui::Image &glow = theme::CreateIcon(*_row, "glow", kMarker),
+              &on = theme::CreateIcon(*_row, "ball", kMarker);
+    for (ui::Image* const look : {&off, &glow, &on}) theme::Place(*look, place, {kMarker, kMarker});
+    for (ui::Image* const look : {&glow, &on}) look->GetObject().SetActive(false);
+    _markers.push_back({&off, &glow, &on});
   }
+  Gild(0);
   core::TweenTo(*_all, _all->alpha, 1, 0.5f).Eased(core::Ease::InOutSine);
 }
 
@@ -53,31 +56,49 @@ void ScoreMarkersView::SetScore(int32_t score) {
 
 void ScoreMarkersView::IncreaseScore() {
   if (_score == int32_t(_markers.size())) return;
-  LightUp(_markers[size_t(_score++)]);
-  if (_score == int32_t(_markers.size())) Leave();
+  const Marker& marker = _markers[size_t(_score++)];
+  LightUp(marker, _score == int32_t(_markers.size()));
 }
 
-void ScoreMarkersView::LightUp(const Marker& marker) {
-  marker.On->GetObject().SetActive(true);
-  marker.On->SetLocalScale(core::Vector3::One * 1.8f);
-  core::TweenLocalScale(*marker.On, core::Vector3::One, 0.5f).Eased(core::Ease::OutBack);
+// The ball fades in while it shrinks, then it springs up before a glow that spreads.
+void ScoreMarkersView::LightUp(const Marker& marker, bool isLast) {
+  constexpr float half = 0.5f, large = 1.25f, small = 0.8f, spread = 3;
+  ui::Image &ball = *marker.On, &glow = *marker.Glow;
+  core::Transform& size = ball.GetTransform();
+  ball.GetObject().SetActive(true);
+  ball.color.a = 0;
+  size.SetLocalScale(core::Vector3::One * large);
+  core::Sequence::Create(ball)
+      .Append(core::TweenTo(ball, ball.color.a, 1, half).Eased(core::Ease::InOutSine))
+      .Join(core::TweenLocalScale(size, core::Vector3::One * small, half).Eased(core::Ease::InOutSine))
+      .Call([&glow] { glow.GetObject().SetActive(true); })
+      .Append(core::TweenLocalScale(size, core::Vector3::One, half).Eased(core::Ease::InQuart))
+      .Join(core::TweenLocalScale(glow.GetTransform(), core::Vector3::One * spread, half))
+      .Join(core::TweenTo(glow, glow.color.a, 0, half))
+      .Call([this, isLast] {
+        if (isLast) Leave();
+      });
 }
 
-// Colours the words golden, makes the balls pulse one after another, then fades out everything.
+void ScoreMarkersView::Gild(float share) {
+  _panel->SetFill(Lerp(theme::HudChip.fill.At(0), theme::Tone::Gold.foot, share));
+  _objective->color = Lerp(core::Color::White, theme::PaleGold, share);
+  for (const Marker& marker : _markers) marker.On->color = _objective->color;
+}
+
+// Turns everything golden, makes the balls pulse one after another, then fades out.
 void ScoreMarkersView::Leave() {
-  constexpr float untilJumps = 0.7f, between = 0.08f, jump = 0.15f;
-  core::Tween::Run(*_objective, 0.5f, [words = _objective](float progress) {
-    words->color = Lerp(core::Color::White, theme::PaleGold, progress);
-  });
-  float wait = untilJumps;
+  constexpr float change = 0.5f, untilJumps = 0.7f, between = 0.08f, jump = 0.15f;
+  core::Sequence& leaving = core::Sequence::Create(*this);
+  leaving.Append(core::Tween::Run(*this, change, [this](float share) { Gild(share); }));
+  float start = untilJumps;
   for (const Marker& marker : _markers) {
-    core::Sequence::Create(*marker.On)
-        .Wait(wait)
-        .Append(core::TweenLocalScale(*marker.On, core::Vector3::One * 1.3f, jump))
-        .Append(core::TweenLocalScale(*marker.On, core::Vector3::One, jump));
-    wait += between;
+    core::Transform& ball = marker.On->GetTransform();
+    leaving.Insert(start, core::TweenLocalScale(ball, core::Vector3::One * 1.3f, jump))
+        .Insert(start + jump, core::TweenLocalScale(ball, core::Vector3::One, jump));
+    start += between;
   }
-  core::TweenTo(*_all, _all->alpha, 0, 0.25f).Delayed(wait + 2 * jump);
+  leaving.Append(core::TweenTo(*_all, _all->alpha, 0, 0.25f));
 }
 
 }  // namespace modes

@@ -6,6 +6,7 @@
 
 namespace ui {
 class Group;
+class Image;
 class RectTransform;
 class Text;
 }  // namespace ui
@@ -24,11 +25,13 @@ class ScoreMarkersView : public ui::RegularView {
 
  private:
   struct Marker {
-    core::Ref<ui::RectTransform> On, Off;
+    core::Ref<ui::Image> Off, Glow, On;
   };
-  void LightUp(const Marker& marker);
+  void LightUp(const Marker& marker, bool isLast);
+  void Gild(float share);  // 0: the usual colours, 1: everything is golden
   void Leave();
 
+  core::Ref<ui::Image> _panel;
   core::Ref<ui::Group> _all;
   core::Ref<ui::Text> _objective;
   core::Ref<ui::RectTransform> _row;

@@ -33,7 +33,8 @@ core::Task<> SwipeChapter::Explain() {
 
 core::Task<> SwipeChapter::Play() {
   constexpr int32_t goal = 5;
-  constexpr float untilFirstBall = 2.1f, untilTargetsGo = 1.5f, untilNextChapter = 1.1f;  // seconds
+  constexpr float untilTask = 1, untilFirstBall = 1.1f, untilTargetsGo = 1.5f,
+                  untilNextChapter = 1.1f;  // seconds
   Player().isLockedMoveInput(true);
   OverrideBallScore(85);
   const core::Task<> explanation = Explain();
@@ -41,6 +42,7 @@ core::Task<> SwipeChapter::Play() {
 
   ILessonScreen& screen = *_court.Screen;
   screen.ShowHowToSwipe(true);
+  co_await Wait(untilTask);
   screen.ShowGoal("tutorial_v2_basic_swipe_objective", goal);
   _court.Targets->Show(
       FullMissesGroundTargetFactory(FullMissesGroundTargetFactory::Court::Cyclic).GenerateNextTarget());

@@ -77,7 +77,7 @@ void InputSpeedMeter::PlotInput(float fill, float colorNss) {
   if (_inputFill == fill && _inputColor == colorNss) return;
   _inputFill = fill;
   _inputColor = colorNss;
-  Fill(*_inputFillRenderer, 0, fill, _trailColorCode->GetGradient(colorNss));
+  Fill(*_inputFillRenderer, 0, fill, core::Gradient({{0, _trailColorCode->EvaluateColor(colorNss)}}, {}));
 }
 
 void InputSpeedMeter::PlotDumped(float from, float to) {

@@ -7,6 +7,7 @@
 #include "engine/core/preferences.h"
 #include "engine/ui/driver.h"
 #include "match/assembly/local/local_match.h"
+#include "match/model/components/ball_visual_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -53,6 +54,8 @@ TEST_F(PracticeTest, WhoHasGivenUpABallPlaysOn) {
   ui::Driver t;
   t.Until([&] { return practice.Contexts(); }, 2);
   match::GameEntity& player = practice.Contexts()->game.GetGroup(match::GameMatcher::LocalPlayer).Single();
+  const match::GameEntity& ball = practice.Contexts()->game.GetGroup(match::GameMatcher::Ball).Single();
+  EXPECT_LT(ball.ballVisual().Position().y, 0) << "no ball floats in the air before the first throw";
   const auto put = [&](float x) {
     if (player.hasMovement()) player.RemoveMovement();
     player.ReplacePosition(core::Vector3{x, 0, -14});

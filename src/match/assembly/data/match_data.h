@@ -29,7 +29,11 @@ struct MatchData {
   bool IsBotMatch() const { return P1.IsBot() || P2.IsBot(); }
   bool IsAnyForfeitTypeAllowed() const { return ForfeitAllowed || DisconnectionForfeitAllowed; }
   std::array<const PlayerGameplayProfile*, 2> Profiles() const { return {&P1, &P2}; }
-  std::vector<std::string> PlayerIds() const { return {P1.PlayerId, P2.PlayerId}; }
+  std::vector<std::string> PlayerIds() const {  // ball machines have none
+    std::vector<std::string> ids{P1.PlayerId, P2.PlayerId};
+    std::erase(ids, "");
+    return ids;
+  }
   const PlayerGameplayProfile* FindProfile(std::string_view playerId) const {  // null: not in this match
     return P1.PlayerId == playerId ? &P1 : P2.PlayerId == playerId ? &P2 : nullptr;
   }

@@ -9,9 +9,13 @@ namespace match {
 
 namespace {
 
-constexpr GameplayMsg kHandled[] = {GameplayMsg::JoinMatch,      GameplayMsg::JoinSpectatorMatch,
-                                    GameplayMsg::PreparingMatch, GameplayMsg::ReadyForMatch,
-                                    GameplayMsg::Input,          GameplayMsg::GameplayFeaturesCheat,
+constexpr GameplayMsg kHandled[] = {GameplayMsg::JoinMatch,
+                                    GameplayMsg::JoinSpectatorMatch,
+                                    GameplayMsg::PreparingMatch,
+                                    GameplayMsg::ReadyForMatch,
+                                    GameplayMsg::Input,
+                                    GameplayMsg::GameplayFeaturesCheat,
+                                    GameplayMsg::MatchRejoinCheck,
                                     GameplayMsg::Healthcheck};
 
 }  // namespace
@@ -51,7 +55,8 @@ void LocalGameplayMatchRouter::Receive(GameplayMsg code, int32_t sender, const N
     case GameplayMsg::PreparingMatch: return _matchServer->PreparingMatch(sender);
     case GameplayMsg::ReadyForMatch:
       _matchServer->ReceivedReadyForMatch(sender);
-      return _matchServer->ForceStart();              // bots are always ready
+      return _matchServer->ForceStart();  // bots are always ready
+    case GameplayMsg::MatchRejoinCheck: return _matchServer->ReceiveMatchRejoinCheck(sender);
     case GameplayMsg::GameplayFeaturesCheat: return;  // ignored: only development servers apply cheats
     default: auto inputs = message.ReadMessage<InputMessage>(); _matchServer->ReceivedInputs(sender, inputs);
   }

@@ -85,7 +85,7 @@ void SignatureMoveRudaraBallHudAnimations::Burst() {
   for (const auto& light : {_shineActivation, _explosion}) {
     light->GetObject().SetActive(true);
     light->color = Color::White;
-    light->GetTransform().SetLocalScale(Vector3::One * 0.5f);
+    light->GetTransform().SetLocalScale(Vector3::One * (light == _explosion ? 0.5f : 1));
     core::TweenLocalScale(light->GetTransform(), {1.5f, 1.5f, 1}, shine).Eased(Ease::OutCubic);
   }
   core::TweenTo(*_explosion, _explosion->color.a, 0, shine);

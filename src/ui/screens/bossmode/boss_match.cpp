@@ -18,6 +18,7 @@
 #include "metagame/inventory/signature_moves.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/progress/character_trophy_cache.h"
 #include "modes/boss_mode/boss_mode_giant_view_systems.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/kit/localization/localizer.h"
@@ -201,6 +202,7 @@ MatchData DescribeBossMatch(const Services& services, const BossModeStage& stage
     if (booster.IsEquipped) match.P1.Boosters.push_back({id, booster.Quantity});
   const metagame::PlayerItemInfo* const character =
       services->Caches->PlayerInventoryCache->ActiveDeck().TryGetItemInfo(metagame::ItemType::CHARACTER);
+  if (character) match.P1.Trophies = services->Caches->CharacterTrophyCache->GetTrophies(character->ItemId);
   match.P2 = DescribeBoss(services, stage, character ? character->Level : 0);
   if (stage.Giant)
     match.Giant = GiantOf(*stage.Giant, !services->Caches->PlayerCache->HasSeen(Seen::BossModeTutorial));

@@ -108,7 +108,14 @@ void BossModeMainMenuView::SetGiantCharacter(const Services& services, const std
                                              std::string_view messageKey) {
   _giant->Setup(services->ItemAssets->GetLook(
       assets::ItemAssetsFactory::OfferItems(characterId, *services->Configs->ItemsConfig, true), ""));
+  const core::Color own = services->ItemAssets->GetCharacterItemAsset(characterId).Color.Evaluate(0);
+  theme::Lettering lettering = theme::Title(54).At(Align::Left);
+  lettering.look.fill = own;
+  lettering.style.leastScale = 0.6f;
+  Text& name = theme::Pin(theme::CreateText(Content(), "", lettering), {0, 1}, {290, -272}, {500, 64});
+  Localizer::ApplyLocalization(&name, services->ItemAssets->GetItemName(characterId));
   Localizer::ApplyLocalization(_message.Get(), std::string(messageKey));
+  theme::Pin(*_message, {0, 1}, {290, -348}, {500, 92});
 }
 
 void BossModeMainMenuView::SetLuckyBlock() {

@@ -334,6 +334,7 @@ void EndReplayMatchViewController::SetupResultsView(const Result& player, const 
                                       road.IsCharacterTrophiesOnGrandTour(_match.Player.Trophies),
                                       road.IsCharacterTrophiesOnGrandTour(_match.Opponent.Trophies), bag);
   TView().HideBag();
+  TView().SetReplay();
 }
 
 }  // namespace ui

@@ -506,7 +506,8 @@ void EndMatchView::FlyCoins(int32_t amount, int32_t delivered, const core::Behav
         if (self) IncrementBehaviour::Of(counter).StopPlaying();
         object->Destroy();
       });
-  flight.SetHapticsEnabled(_playerWon);
+  const bool isForPlayer = _playerWon || _slamPoints || &to != &_coins->Icon();
+  flight.SetHapticsEnabled(isForPlayer && !_isReplay);
   if (_poolIsGems)
     flight.RunGems();
   else

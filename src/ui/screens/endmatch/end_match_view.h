@@ -82,6 +82,7 @@ class EndMatchView final : public CanvasView {
   void HideBag();
   void ShowRetry(const LocalizedString& text);  // on the last button
   void HideCompareButton();
+  void SetReplay() { _isReplay = true; }  // the viewer gets none of the coins
   void SetCoinAnimationEnabled(bool enabled) { _enableCoinsAnimation = enabled; }
 
   // Offers a video that doubles what the winner got, or wins the loser's fee back.
@@ -160,7 +161,7 @@ class EndMatchView final : public CanvasView {
   core::Ref<presentation::GameplayEmojiPanelView> _chat;  // null: there is none
 
   Result _myResult, _opponentResult;
-  bool _playerWon = false, _enableCoinsAnimation = false, _poolIsGems = false;
+  bool _playerWon = false, _enableCoinsAnimation = false, _poolIsGems = false, _isReplay = false;
   int32_t _poolAmount = 0;
   std::vector<core::Ref<CurrencyAnimationBehaviour>> _flights;
 };

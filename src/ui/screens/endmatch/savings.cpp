@@ -96,7 +96,7 @@ EndMatchCoinsPiggyBankView& EndMatchCoinsPiggyBankView::Create(theme::Parent par
     return label;
   };
   theme::Pin(amount(theme::CreateLabel(ground, "coin", "", Surface(core::Color::Clear)),
-                    "+" + std::to_string(earnedCoins), 64),
+                    "+ " + std::to_string(earnedCoins), 64),
              {1, 1}, {-170, -72}, {280, 80});
   theme::Pin(amount(theme::CreateLabel(ground, "coin", ""), std::to_string(coins), 84), {1, 0}, {-370, 106},
              {650, 128});

@@ -102,7 +102,10 @@ void BuyFreeKickPassPopupViewController::Destroy() {
   PopupViewController::Destroy();
 }
 
+// The pass may have been unlocked elsewhere since the popup opened, or may have ended.
 void BuyFreeKickPassPopupViewController::OnBuy() {
+  const metagame::MetagameFreeKickPassCache& cache = *_services->Caches->FreeKickPassCache;
+  if (!cache.HasActivePass() || cache.Pass()->PaidUnlocked) return HideLoading();
   if (!_purchase) {
     _purchase = std::make_shared<BasicPurchaseHandler>(
         _services,

@@ -110,6 +110,10 @@ void PopABarrelRewardTrackCell::SetRewards(const Services& services,
     const float at = (float(i) - float(rewards.size() - 1) / 2) * room;
     theme::Place(card, {at, 0}, {least, least}).GetTransform().SetSiblingIndex(0);
   }
+  Image& rays = theme::CreateIcon(*_card, "rays");
+  rays.color = core::Color::White.WithAlpha(0.8f);
+  theme::Place(rays, {}, {420, 420}).GetTransform().SetSiblingIndex(0);
+  _rays = &rays.GetObject();
   Image& count = theme::CreateBadge(_waiting->GetTransform(), std::to_string(rewards.size()));
   theme::Pin(count, {1, 1}, {8, 8}, {44, 44});
   theme::CaptionOf(count).SetSize(28);
@@ -128,6 +132,7 @@ void PopABarrelRewardTrackCell::SetCurrentXp(int32_t xp, bool claimed) {
   _checked->SetActive(isReached && isDone);
   _locked->SetActive(!isReached);
   _waiting->SetActive(isClaimable);
+  _rays->SetActive(isClaimable);
   _claimButton->GetObject().SetActive(isClaimable);
   _requiredXp->GetObject().SetActive(!isClaimable);
   _levelText->GetObject().SetActive(!isClaimable && (_place.IsLevel || claimed));
@@ -165,7 +170,7 @@ void PopABarrelRewardTrackScrollView::SetupProgression(const Services& services,
       return CreateCell(holder, size_t(index));
     });
   }
-  _scroller->GetScroll().Jump(_track.GetMilestoneIndex(), {.seconds = isNew ? 0 : 0.5f});
+  _scroller->GetScroll().Jump(_track.GetMilestoneIndex(), {.seconds = 0.5f});
   for (size_t i = 0; i < _cells.size(); ++i)
     if (_cells[i]) _cells[i]->SetCurrentXp(_track.CurrentXP, _track.Milestones[i].Claimed);
 }

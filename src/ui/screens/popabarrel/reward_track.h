@@ -40,7 +40,7 @@ class PopABarrelRewardTrackCell : public core::Behaviour {
   core::Ref<Bar> _firstHalf, _secondHalf;
   core::Ref<Text> _levelText, _requiredXp;
   core::Ref<AnimatedButton> _claimButton;
-  core::Ref<core::SceneObject> _checked, _locked, _waiting, _fade;
+  core::Ref<core::SceneObject> _checked, _locked, _waiting, _fade, _rays;
 };
 
 // All milestones side by side, beginning with the start.

@@ -27,6 +27,13 @@ namespace ui {
 using core::Vector2;
 using theme::Tone;
 
+core::Tween& PressPrompt(core::Transform& prompt) {
+  return core::Sequence::Create(prompt)
+      .Append(core::TweenLocalScale(prompt, core::Vector3::One * 0.7f, 0.2f))
+      .Append(core::TweenLocalScale(prompt, core::Vector3::One, 0.2f))
+      .InRealTime();
+}
+
 CoachOverlayView& CoachOverlayView::Create() {
   auto& view = Canvas::Create("CoachOverlayView").GetObject().Add<CoachOverlayView>();
   view._overlayImage = &theme::CreatePanel(view, {}, theme::Backdrop);
@@ -139,12 +146,7 @@ void CoachOverlayView::AnimateTapToContinue() {
 }
 
 void CoachOverlayView::AnimateTapToContinueTransition(std::function<void()> callback) {
-  core::Transform& prompt = _tapToContinue->GetTransform();
-  core::Sequence::Create(*this)
-      .Append(core::TweenLocalScale(prompt, core::Vector3::One * 0.7f, 0.2f))
-      .Append(core::TweenLocalScale(prompt, core::Vector3::One, 0.2f))
-      .InRealTime()
-      .OnEnd(std::move(callback));
+  PressPrompt(_tapToContinue->GetTransform()).OnEnd(std::move(callback));
 }
 
 void CoachOverlayView::HandleOverlayClick() {

@@ -5,6 +5,10 @@
 #include "ui/framework/view_controller.h"
 #include "ui/kit/localization/localized_string.h"
 
+namespace core {
+class Tween;
+}
+
 namespace ui {
 
 class Group;
@@ -27,6 +31,9 @@ struct CoachMessage {
   bool CanRecover = false;     // offers a way back to an earlier account, if operators want it
 };
 
+// Lets the words "Tap to continue" shrink and grow back, like a pressed button.
+core::Tween& PressPrompt(core::Transform& prompt);
+
 // The coach over a darkened screen. A first tap shows the whole text at once, the next one goes on.
 class CoachOverlayView : public CanvasView {
  public:
@@ -38,8 +45,8 @@ class CoachOverlayView : public CanvasView {
   void SetupMessage(const CoachMessage& message);
   void ShowSkipButton();
   void AnimateShowText();
-  void AnimateTapToContinueTransition(std::function<void()> callback);  // looks like a pressed button
-  RectTransform& FreeArea() const { return *_free; }                    // the screen's safe area
+  void AnimateTapToContinueTransition(std::function<void()> callback);
+  RectTransform& FreeArea() const { return *_free; }  // the screen's safe area
 
  private:
   void HandleOverlayClick();

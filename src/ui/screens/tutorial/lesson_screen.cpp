@@ -32,10 +32,14 @@ class TappingHand : public core::Behaviour {
     Image& icon = theme::CreateIcon(rect, "hand", 220);
     icon.takesTouches = false;
     rect.SetLocalRotation(core::Quaternion::Euler(0, 0, 35));
-    icon.GetRect().SetOffset({26, -170});
-    core::TweenLocalPosition(icon.GetTransform(), {26, -134, 0}, 0.45f)
-        .Eased(core::Ease::InOutSine)
-        .Looped(-1, core::Tween::Loop::BackAndForth);
+    icon.GetRect().SetPivot({0.5f, 0});  // turns about the wrist
+    icon.GetRect().SetOffset({98, -219});
+    constexpr float turn = 0.5f;  // seconds
+    const auto turnTo = [&icon](float degrees) -> core::Tween& {
+      return core::TweenLocalRotation(icon.GetTransform(), core::Quaternion::Euler(0, 0, degrees), turn)
+          .Eased(core::Ease::InOutSine);
+    };
+    core::Sequence::Create(icon).Wait(0.25).Append(turnTo(21.64f)).Append(turnTo(0)).Wait(0.5).Looped(-1);
     rect.GetObject().SetActive(false);
     return hand;
   }
@@ -138,9 +142,9 @@ void LessonScreen::RateSwipe(bool isFast) {
   core::Tween::KillAll(*_rating);
   words.SetLocalScale(core::Vector3::One * 0.01f);
   core::Sequence::Create(*_rating)
-      .Append(core::TweenLocalScale(words, core::Vector3::One, change).Eased(core::Ease::OutBack))
+      .Append(core::TweenLocalScale(words, core::Vector3::One, change).Eased(core::Ease::OutBounce))
       .Wait(stay)
-      .Append(core::TweenLocalScale(words, core::Vector3::One * 0.01f, change))
+      .Append(core::TweenLocalScale(words, core::Vector3::One * 0.01f, change).Eased(core::Ease::InBounce))
       .Call([words = _rating] { words->GetObject().SetActive(false); });
 }
 

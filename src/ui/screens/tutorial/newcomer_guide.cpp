@@ -103,8 +103,10 @@ NewcomerGuide::Hint NewcomerGuide::TowardsRacket() const {
   const std::string racket = TutorialExtensions::TUTORIAL_RACKET;
   if (const auto* card = dynamic_cast<UpgradeCardViewController*>(&top)) {
     if (card->ItemId() != racket) return {&theme::RectOf(card->TView().CloseButton())};
-    return {&theme::RectOf(card->TView().Buttons().Upgrade()), "metagame_tutorial_dialog_upgrade",
-            &RudaraAnalytics::OnboardingV2_Metagame_ItemClick};
+    constexpr auto reached = &RudaraAnalytics::OnboardingV2_Metagame_ItemClick;
+    if (const AnimatedButton& equip = card->TView().EquipButton(); equip.GetObject().IsActiveSelf())
+      return {&theme::RectOf(equip), {}, reached};
+    return {&theme::RectOf(card->TView().Buttons().Upgrade()), "metagame_tutorial_dialog_upgrade", reached};
   }
   if (const auto* grid = dynamic_cast<EquipCardViewController*>(&top)) {
     ItemCardView* const card = grid->GetOwnedCardCell(racket);

@@ -163,6 +163,7 @@ void StoryboardPresenter::Fade(float darkness, Step done) {
   }
   _darkness->takesTouches = true;
   core::TweenTo(*_darkness, _darkness->color.a, darkness, seconds)
+      .Eased(core::Ease::OutSine)
       .OnEnd([self = core::Ref<StoryboardPresenter>(this), darkness, done = std::move(done)] {
         self->_darkness->takesTouches = darkness > 0;
         if (done) done();

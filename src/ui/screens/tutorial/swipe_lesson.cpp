@@ -1,18 +1,18 @@
 #include "ui/screens/tutorial/swipe_lesson.h"
 
-#include "engine/core/time.h"
+#include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
 #include "presentation/input/gesture_recognizer.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/screens/tutorial/coach_overlay.h"
 #include "ui/screens/tutorial/swiping_hand.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
 
 using core::Vector2;
-
-static constexpr float kPatience = 6;  // seconds after which a tap ends the lesson, too
 
 SwipeLessonView& SwipeLessonView::Create() {
   auto& view = Canvas::Create("SwipeLessonView").GetObject().Add<SwipeLessonView>();
@@ -26,19 +26,21 @@ SwipeLessonView& SwipeLessonView::Create() {
   theme::Pin(*view._text, {0.5f, 1}, {0, -580}, {960, 180});
 
   theme::RectOf(SwipingHand::Create(view)).SetOffset({0, -480});
-  view._prompt = &CreateLocalizedText(view, "tap_to_continue", theme::Title(52));
-  theme::Pin(*view._prompt, {0.5f, 0}, {0, 240}, {900, 90}).GetObject().SetActive(false);
+  constexpr float patience = 6;  // seconds
+  Text& prompt = CreateLocalizedText(view, "tap_to_continue", theme::Title(52));
+  theme::Pin(prompt, {0.5f, 0}, {0, 240}, {900, 90});
+  view._prompt = &prompt.GetObject().Add<Group>();
+  view._prompt->alpha = 0;
+  core::TweenTo(*view._prompt, view._prompt->alpha, 1, 0.5f)
+      .Eased(core::Ease::InOutSine)
+      .Delayed(patience)
+      .InRealTime();
   return view;
 }
 
 void SwipeLessonView::Setup(const LocalizedString& title, const LocalizedString& text) {
   Localizer::ApplyLocalization(_title.Get(), title);
   Localizer::ApplyLocalization(_text.Get(), text);
-}
-
-void SwipeLessonView::Update() {
-  _time += core::Time::UnscaledDelta();
-  _prompt->GetObject().SetActive(_time > kPatience);
 }
 
 void SwipeLessonView::OnDrag(const Pointer& pointer) {
@@ -48,7 +50,8 @@ void SwipeLessonView::OnDrag(const Pointer& pointer) {
 }
 
 void SwipeLessonView::OnClick(const Pointer&) {
-  if (_time > kPatience) Swiped();
+  if (_prompt->alpha == 0 || std::exchange(_isTapped, true)) return;
+  PressPrompt(_prompt->GetTransform()).OnEnd([this] { Swiped(); });
 }
 
 SwipeLessonViewController::SwipeLessonViewController(const LocalizedString& title,

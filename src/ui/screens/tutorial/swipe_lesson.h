@@ -7,6 +7,7 @@
 
 namespace ui {
 
+class Group;
 class Text;
 
 // A hand that swipes upwards, until the player does the same. After a while a tap is enough, for players who
@@ -22,12 +23,10 @@ class SwipeLessonView : public CanvasView, public DragHandler, public PressHandl
   void OnDrag(const Pointer& pointer) override;
   void OnClick(const Pointer& pointer) override;
 
- protected:
-  void Update() override;
-
  private:
-  core::Ref<Text> _title, _text, _prompt;  // the prompt shows once a tap ends the lesson, too
-  float _time = 0;
+  core::Ref<Text> _title, _text;
+  core::Ref<Group> _prompt;  // shows once a tap ends the lesson, too
+  bool _isTapped = false;
 };
 
 class SwipeLessonViewController final : public ViewControllerImplementation<SwipeLessonView> {

@@ -35,8 +35,9 @@ core::Tween& SwipingHand::Slide(bool isShown) {
   core::Tween::KillAll(*this);
   RectTransform& place = *RectTransform::Of(GetTransform().Parent());
   return core::TweenTo<core::Vector2>(
-      *this, [&place] { return place.Offset(); }, [&place](core::Vector2 at) { place.SetOffset(at); },
-      isShown ? kShown : kHidden, 1);
+             *this, [&place] { return place.Offset(); }, [&place](core::Vector2 at) { place.SetOffset(at); },
+             isShown ? kShown : kHidden, 1)
+      .Eased(core::Ease::OutCubic);
 }
 
 void SwipingHand::Update() {

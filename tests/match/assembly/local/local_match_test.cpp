@@ -122,7 +122,12 @@ TEST_F(LocalMatchTest, GoesOnAfterAPause) {
   match->Client()->Disconnect();
   core::Frame::Step(1.0 / 60, 60);
   match->Client()->ForceDisconnect();
+  core::Frame::Step(1.0 / 60, 60);
+  bool knowsOfStart = false;
+  match->Client()->OnMatchRejoinCheckReceived([&](const auto&, const auto&) { knowsOfStart = true; });
+  match->Client()->SendMatchRejoinCheck();  // as after a pause during which the match began
   PlayToTheEnd();
+  EXPECT_TRUE(knowsOfStart);
   EXPECT_EQ(Ann().Score, 5);
 }
 

@@ -3,7 +3,9 @@
 #include "../mainhub/hub_test.h"
 #include "metagame/events/boss_mode.h"
 #include "metagame/events/metagame_events_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/events/bullseye.h"
+#include "metagame/progress/character_trophy_cache.h"
 #include "metagame/session_clients.h"
 #include "ui/cards/build_deck.h"
 #include "ui/screens/bossmode/boss_match.h"
@@ -46,6 +48,8 @@ TEST_F(HubTest, KnownOpponentsAreMetWithoutASearch) {
   const metagame::MetagameBossModeCache& bosses = *services->Caches->EventsCache->BossModeCache();
   t.Until([&] { return bosses.IsAvailable(); }, 60);
   const match::MatchData match = DescribeBossMatch(services.get(), bosses.Stages().back());
+  EXPECT_EQ(match.P1.Trophies, services->Caches->CharacterTrophyCache->GetTrophies(
+                                   services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId()));
   const MatchmakingView::Lineup own{
       GetMatchAttributes(match.P1, *services->Configs, services->Configuration)},
       bosss{GetMatchAttributes(match.P2, *services->Configs, services->Configuration)};

@@ -97,6 +97,7 @@ TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
   const metagame::PlayerItemInfo* const racket =
       caches.PlayerInventoryCache->GetPlayerItemInfo(metagame::TutorialExtensions::TUTORIAL_RACKET);
   ASSERT_TRUE(racket);
+  EXPECT_TRUE(racket->Equipped);
   EXPECT_EQ(racket->Level, 1);
   EXPECT_EQ(racket->CopiesOwned, 2);
   EXPECT_EQ(caches.PlayerCache->SoftCurrency(), coins + 100 - 50);
@@ -119,7 +120,6 @@ TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
   });
   FollowUntil([&] { return !matches->played.empty(); });
   EXPECT_EQ(matches->played, (std::vector<std::string>{"first opponent"}));
-  EXPECT_TRUE(racket->Equipped);
 }
 
 TEST_F(NewcomerGuideTest, EndsWithTheChosenName) {
