@@ -96,7 +96,7 @@ unit(server/config USES cluster match/netcode/messages)
 unit(server/host USES match/assembly net net/metagame cluster TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(server/remote USES server/host server/config TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(assets/bundles USES configuration platform/modules LIBS ${ZLIB_LIBS} TEST_LIBS backend)
-unit(backend USES match/rules metagame/model metagame/tower assets/bundles net/metagame net/mqtt cluster LIBS ${HTTP_SERVER_LIBS} ${SQLITE_LIBS} TEST_PROCESSES 3)
+unit(backend USES match/rules metagame/model metagame/tower assets/bundles net/metagame net/mqtt cluster LIBS ${HTTP_SERVER_LIBS} ${SQLITE_LIBS} ICU::i18n TEST_PROCESSES 3)
 
 # What players see.
 unit(assets USES engine/render)

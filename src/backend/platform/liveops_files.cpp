@@ -1,6 +1,6 @@
 #include "backend/platform/liveops_files.h"
 
-#include <regex>
+#include <unicode/regex.h>
 
 #include "backend/platform/page_keys.h"
 #include "backend/references.h"
@@ -32,10 +32,14 @@ void RequireId(const std::vector<Record>& records, int32_t id, int32_t rule, con
 // False for words that this game's clients can't answer. They take a criteria with such a word as met, so a
 // rule for a few players would reach all.
 bool HasValue(const std::string& word) {
-  static const std::regex known(
+  constexpr const char* known =
       R"(!(event\..+|random\.(double|percentage)|system\.(platform|bundle|timestamp)|)"
-      R"(counter\.(days|sessions)\.[0-9]+\.(actions\.[0-9]+|triggers\.[^.]+)))");
-  if (word.starts_with('!')) return std::regex_match(word, known);
+      R"(counter\.(days|sessions)\.[0-9]+\.(actions\.[0-9]+|triggers\.[^.]+)))";
+  UErrorCode error = U_ZERO_ERROR;
+  if (word.starts_with('!'))
+    return icu::RegexMatcher(icu::UnicodeString::fromUTF8(known), icu::UnicodeString::fromUTF8(word), 0,
+                             error)
+        .matches(error);
   return !word.starts_with('~') && !word.starts_with('*');
 }
 

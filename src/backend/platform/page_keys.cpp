@@ -1,6 +1,6 @@
 #include "backend/platform/page_keys.h"
 
-#include <regex>
+#include <unicode/regex.h>
 
 #include "backend/platform/popup_files.h"
 #include "engine/core/files.h"
@@ -33,40 +33,36 @@ void Check(const fs::path& file, const std::function<bool(const std::string& key
   }
 }
 
-// Something that web pages have, but the game can't show. There is one of each for the whole program, as patterns
-// take long to read.
+// Something that web pages have, but the game can't show.
 struct Unshown {
-  Unshown(const char* pattern, const char* instead) : pattern(pattern, std::regex::icase), instead(instead) {}
-  std::regex pattern;
-  const char* instead;
+  const char *pattern, *instead;
 };
 
-std::span<const Unshown> NotInMails() {
-  static const Unshown all[] = {
-      {R"(\bbackground\s*:)", "background-color: or background-image:"},
-      {R"(\bborder-radius\b)", "corner-radius"},
-      {R"(\blist-style\s*:)", "list-style-type:"},
-      {R"(<section\b)", "<div>"},
-      {R"([0-9]rem\b)", "a size in px"},
-      {R"(\b(width|height|font-size|margin|padding)(-[a-z]+)?\s*:([^;:}"']{0,40}\s)?\s*[0-9.]*[1-9][0-9.]*(?=[\s;}"']))",
-       "a size with its unit, as 20px"},
-      {R"(\brgba\([^)]{0,40},\s*(0?\.[0-9]+|1(\.0*)?)\s*\))", "the last number from 0 to 255"}};
-  return all;
-}
+constexpr Unshown kNotInMails[] = {
+    {R"(\bbackground\s*:)", "background-color: or background-image:"},
+    {R"(\bborder-radius\b)", "corner-radius"},
+    {R"(\blist-style\s*:)", "list-style-type:"},
+    {R"(<section\b)", "<div>"},
+    {R"([0-9]rem\b)", "a size in px"},
+    {R"(\b(width|height|font-size|margin|padding)(-[a-z]+)?\s*:([^;:}"']{0,40}\s)?\s*[0-9.]*[1-9][0-9.]*(?=[\s;}"']))",
+     "a size with its unit, as 20px"},
+    {R"(\brgba\([^)]{0,40},\s*(0?\.[0-9]+|1(\.0*)?)\s*\))", "the last number from 0 to 255"}};
 
-std::span<const Unshown> NotInPopups() {
-  static const Unshown all[] = {
-      {R"(<(b|strong|i|em|br|li)(?=[\s/>]))", "an element of its own for each text in one look"},
-      {R"(<(iframe|video)\b)", R"(<source type="video/mp4" src="https://…"> with a place and size)"}};
-  return all;
-}
+constexpr Unshown kNotInPopups[] = {
+    {R"(<(b|strong|i|em|br|li)(?=[\s/>]))", "an element of its own for each text in one look"},
+    {R"(<(iframe|video)\b)", R"(<source type="video/mp4" src="https://…"> with a place and size)"}};
 
 void WarnOfUnshown(const fs::path& file, std::span<const Unshown> unshown) {
-  const std::string text = core::ReadFile(file).value_or("");
-  for (const Unshown& thing : unshown)
-    if (std::smatch found; std::regex_search(text, found, thing.pattern))
-      logging::Warning("{file}: the game can't show \"{found}\", write {instead}",
-                       {file.string(), found.str(), thing.instead});
+  const auto text = icu::UnicodeString::fromUTF8(core::ReadFile(file).value_or(""));
+  for (const Unshown& thing : unshown) {
+    UErrorCode error = U_ZERO_ERROR;
+    icu::RegexMatcher matcher(icu::UnicodeString::fromUTF8(thing.pattern), text, UREGEX_CASE_INSENSITIVE,
+                              error);
+    if (!matcher.find(error)) continue;
+    std::string found;
+    logging::Warning("{file}: the game can't show \"{found}\", write {instead}",
+                     {file.string(), matcher.group(error).toUTF8String(found), thing.instead});
+  }
 }
 
 void CheckPopup(const fs::path& folder) {
@@ -78,7 +74,7 @@ void CheckPopup(const fs::path& folder) {
     for (size_t i = 1; i <= popup["offers"].Size(); ++i) keys.insert("offer-price-" + std::to_string(i));
   for (const fs::path& page : FilesIn(folder, ".html")) {
     Check(page, [&](const std::string& key) { return keys.contains(key); });
-    WarnOfUnshown(page, NotInPopups());
+    WarnOfUnshown(page, kNotInPopups);
   }
 }
 
@@ -106,7 +102,7 @@ void CheckMails(const fs::path& content) {
   }
   for (const auto& file : fs::recursive_directory_iterator(content / "mail"))
     if (const auto type = file.path().extension(); type == ".html" || type == ".css")
-      WarnOfUnshown(file.path(), NotInMails());
+      WarnOfUnshown(file.path(), kNotInMails);
 }
 
 }  // namespace
