@@ -205,6 +205,7 @@ TEST_F(EndMatchTest, WhoContinuesWhileARematchIsBeingWithdrawnLeavesOnceItIs) {
   backEnd->answers.at("metagame.matchmakingHandler.cancelRematch")(json::Object());
   Pass(1);
   EXPECT_EQ(exits, 1);
+  backEnd->answers.clear();  // the rematch's request holds this back end
 }
 
 TEST_F(EndMatchTest, WhoCantHaveARematchIsToldWhy) {
