@@ -204,9 +204,9 @@ class Backend::Implementation {
       PushToAll("tournament.roundQualification");
   }
 
-  // A season of the grand tour takes trophies at its end, from connected players with their next request. The
-  // others would lead all rankings until they return, so their season ends here, for a few of them at a time.
-  // Begins again with each season, and when the back end starts, as it may have been down.
+  // At the end of a grand tour's season players lose trophies: connected players with their next request.
+  // Absent ones would lead all rankings until they return, so this ends the season for them, a few at a time.
+  // It begins again with each season, and when the back end starts, as it may have been down.
   void EndSeasonForAbsent() {
     constexpr size_t atOnce = 20;
     if (!GrandTourSeason::IsOn(_services)) return;
@@ -228,7 +228,7 @@ class Backend::Implementation {
     }
     for (const std::string& id : ids)
       if (_sessionsOf.contains(id))
-        _connectedAtSeasonEnd.push_back(id);  // they may leave without another request
+        _connectedAtSeasonEnd.push_back(id);  // checked again, in case they leave without another request
       else
         core::Guarded("Ending a player's season", [&] { EndSeason(id, season); });
   }
@@ -390,10 +390,11 @@ class Backend::Implementation {
     }
   }
 
-  // Operators may delete an account while its games are open. Refusals make these start anew and log in. Until
-  // then they stay in it: support may have moved their token to another account, which they don't show.
+  // Operators may delete an account while games have it open. Refusals make these games start anew and log
+  // in. Until then their sessions stay with the deleted account, even if support has moved its token to
+  // another one, which the games don't show yet.
   void LeaveDeletedAccount(Session& session, const std::string& route) {
-    if (session.playerId.empty() || route == kHealthCheck) return;  // its refusal makes nobody start anew
+    if (session.playerId.empty() || route == kHealthCheck) return;  // games don't restart if it is refused
     const Player* const player = _services.players.Find(session.playerId);
     if (!player || !player->data.Contains("deletedAt")) return;
     if (route != kCreation) throw Refusal(TarrowCodes::Unauthorized, "the account was deleted");

@@ -105,7 +105,8 @@ static void CheckOpeningHours(const json::Value& calendar) {
                          json::ToText(hour));
 }
 
-// PLAY leads to the grand tour as soon as the tour before it has no further prize on the trophy road.
+// Throws if players can have all trophy road prizes of the last tour before the grand tour, but too few
+// trophies for the grand tour. PLAY would lead them there, and they couldn't play.
 static void CheckWayToGrandTour(const Services& services) {
   const auto tours = services.documents.Configs().TourConfig->GetTours(true);
   if (tours.size() < 2 || !tours.back().IsGrandTour()) return;
@@ -189,7 +190,8 @@ static void CheckTowerOffer(const metagame::TowerOfFortuneInstance& tower, const
   }
 }
 
-// Bags that come back after some time only do so in places that players have from the start.
+// Throws if new players have no place for these bags. Bags that come back after some time only refill places
+// that a player has from the start.
 static void CheckFirstBags(const std::string& document, const json::Value& newPlayer) {
   for (const char* bags : {"freeChests", "victoryChests"})
     if (newPlayer.At("chests")[bags].Size() == 0)
@@ -270,7 +272,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
      [](Player& player, Services& services) {
        const json::Value ads = services.documents.Content("ads");
        for (const json::Member& placement : ads.Members())
-         if (placement.value["compoundRateLimiter"]["limit"] != json::Value(0) &&  // switched off
+         if (placement.value["compoundRateLimiter"]["limit"] != json::Value(0) &&  // 0: switched off
              placement.key != "endMatchVideoAds" && placement.key != "lcmEntryAds" &&
              placement.key != "towerOfFortuneContinueVideoAds")  // only for players who have played before
            AdVideos(player, services).Watch(placement.key, placement.key);
@@ -318,7 +320,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
          CheckBag("economy/wonBags/sequence", bag, services);
        CheckBag("economy/wonBags/special", won.At("special").At("type"), services);
        for (const json::Value& bag : slam.Items()) CheckBag("economy/clubSlam/bags", bag, services);
-       for (const char* rule : {"size", "promote", "demote"})  // read once clubs are ranked
+       for (const char* rule : {"size", "promote", "demote"})  // otherwise read only when clubs are ranked
          economy["clubSlam"].At("group").At(rule).Int();
        Give(economy.At("welcomeBack").At("rewards"), "economy/welcomeBack/rewards", player, services);
      }},

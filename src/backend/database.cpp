@@ -60,8 +60,9 @@ CREATE TRIGGER IF NOT EXISTS player_removed AFTER DELETE ON players BEGIN
 END;
 )";
 
-// Releases from before clubs had boards of their members leave them as they were. This reads something of every
-// player, so it runs only once; user_version then says so. Players with a damaged summary keep their place.
+// Rebuilds the boards of clubs' members, which releases without such boards haven't kept up to date. This
+// reads something of every player, so it runs only once; user_version then says so. Players with a damaged
+// summary keep their place.
 constexpr const char* kClubBoards = R"(
 DELETE FROM rankings WHERE board > 'club/' AND board < 'club0' AND board IS NOT
   (SELECT iif(json_valid(summary), 'club/' || json_extract(summary, '$.clubId'), board) FROM players WHERE id = player);

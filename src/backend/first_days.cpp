@@ -35,7 +35,7 @@ class FirstDays {
     if (name.FreeNameChangeCount < 1 && name.NameChangeCost > 0)
       throw core::Format("packs/nameChange/freeQuantity: the first name must be free");
 
-    constexpr int64_t plenty = 1'000'000;  // from here on, for bags that open at once
+    constexpr int64_t plenty = 1'000'000;  // only after the lessons, to pay for opening bags at once
     for (const char* currency : {"softCurrency", "hardCurrency"}) Wallet(_player).Add(currency, plenty);
   }
 

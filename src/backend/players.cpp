@@ -45,7 +45,7 @@ static json::Value SummaryOf(const json::Value& data) {
     summary.Set("balances", json::Object({{"trophies", trophies}}));
   if (const json::Value& user = data["accounts"]["facebook"]; user.IsText())
     summary.Set("accounts", json::Object({{"facebook", user}}));
-  // Always there, as summaries of former releases lack it.
+  // Always set: a summary without it was saved by a former release.
   summary.Set(kMutedUntil, data[kMutedUntil].IsNumber() ? data[kMutedUntil] : json::Value(0));
   return summary;
 }

@@ -98,7 +98,7 @@ constexpr Kind kOutfit{
     "outfit", [](const Known& known, std::string_view id) { return known.configs.SkinsConfig->HasSkin(id); }};
 constexpr Kind kTitle{"title",
                       [](const Known& known, std::string_view id) { return IsTitle(known.titles, id); }};
-// In players' documents, "signatureMoves" also holds a record of the same name.
+// In players' documents, "signatureMoves" holds a record that is also called "signatureMoves": no id.
 constexpr Kind kSignatureMove{
     "signature move",
     [](const Known& known, std::string_view id) {

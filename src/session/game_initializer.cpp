@@ -442,7 +442,7 @@ core::Task<> GameInitializer::ReloadAfterLateResult() {
   const core::Task<bool> reloading = _loader->Reload();
   const bool hasReloaded = co_await reloading;
   if (!hasReloaded || token.IsCancelled()) co_return;  // the next login brings the result
-  // A court of the slam where the player has lost meanwhile offers another try, which costs gems.
+  // The late result may be a defeat in the slam, whose court then offers another try for gems.
   if (_services->Caches->ClubCache->IsClubSlamVisible())
     _services->Clients->ClubSlam->RefreshCycle(/*markPreviousCycleAsSeen=*/false);
 }

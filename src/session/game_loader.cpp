@@ -360,8 +360,8 @@ core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
   _services.Wireframe->ReplaceLoadProgress(run->Progress);
   // The trophy road and the tower come first. The road may bring prizes, and the tower first repeats requests
   // that a lost connection has interrupted. All later answers must contain what these have changed. The art
-  // comes first, too, as its download may take minutes: until everything is loaded, friends' challenges reach
-  // the player only through these answers.
+  // comes first, too: its download may take minutes, and friends' challenges that arrive meanwhile reach the
+  // player only through the later answers.
   const core::Task<> bundles =
       RunTask(kBundles, _services.LoadRemoteBundles(_session.Configs->TourConfig), run);
   core::Task<> tower = core::Task<>::Completed();

@@ -100,8 +100,8 @@ TEST_F(FinishedMatchTest, ServesAreKeptUntilTheMatchIsOver) {
   EXPECT_EQ(json::Parse(ParametersOf("MatchFinished")["serveInfo"].Text())["strokeInputs"].Size(), 0u);
 }
 
-// Matches among friends and rematches follow no search.
-TEST_F(PlayerEventsTest, SearchTimesAreOnlyThoseOfSearches) {
+// Rematches and matches between friends need no search.
+TEST_F(PlayerEventsTest, OnlyMatchesThatWereSearchedForReportASearchTime) {
   const auto found = [&] {
     module->Events.clear();
     clock->now += 20;

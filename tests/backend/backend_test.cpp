@@ -333,7 +333,7 @@ TEST_F(BackendTest, WhomOperatorsMarkAsDeletedLeavesTheClubAndBeginsAnew) {
 }
 
 // A backup was put back, or an operator has deleted the club.
-TEST_F(BackendTest, WhoseClubIsGoneMayJoinAnother) {
+TEST_F(BackendTest, PlayersWhoseClubIsGoneMayJoinAnother) {
   net::TarrowClient client;
   Connect(client);
   const std::string id = Ask(client, "metagame.playerHandler.create")["payload"]["playerPublicID"].Text();

@@ -101,7 +101,7 @@ TEST_F(DocumentsTest, PlayersPayTheLoadedPricesUntilTheirGameRestarts) {
   EXPECT_EQ(LogIn(next, newest), newest);
 }
 
-// A changed game could otherwise name the documents with the mistake for ever.
+// Otherwise a changed game could ask for the documents with the wrong price for ever.
 TEST_F(DocumentsTest, NobodyGetsAReplacedPriceADayLater) {
   SavePrice(1);
   PlayerClient honest(_backend->Port()), late(_backend->Port());
@@ -217,8 +217,8 @@ TEST_F(DocumentsTest, ABackEndThatRanStartsAgainWhateverHasBeenSavedSince) {
   EXPECT_EQ(PriceFor(client), 150);
 }
 
-// Otherwise whoever has it can't play any more.
-TEST_F(DocumentsTest, NothingThatPlayersMayHaveGoes) {
+// Players who own something that the documents no longer list couldn't play any more.
+TEST_F(DocumentsTest, NothingThatPlayersMayOwnDisappears) {
   const auto save = [&](const char* drink, bool isThere) {
     Save("boosters", [&](json::Value& boosters) {
       const json::Value known = boosters.Members()[0].value;

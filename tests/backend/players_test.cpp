@@ -215,7 +215,7 @@ TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
   EXPECT_EQ(services->players.FindByToken(token), nullptr);
   EXPECT_EQ(Coins(other), 70);
 
-  // An older release has stored summaries without clubs' boards. One of them is damaged.
+  // An older release has stored the players' summaries, but no rankings within clubs. One summary is damaged.
   const std::string damaged = Create().player.id;
   Edit(
       "UPDATE players SET revision = 9, summary = '{\"clubId\": \"club\", \"balances\": {\"trophies\": 5}}'");
@@ -322,7 +322,7 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
   EXPECT_EQ(Find(id)->data["balances"]["trophies"], 30) << "all were taken, then 30 given back";
   EXPECT_EQ(Find(id)->data["inventory"]["characters"]["maya"]["trophies"], 30);
   EXPECT_EQ(services->players.FindByToken(token), Find(id));
-  // The back end does the rest for whom an operator has marked as deleted.
+  // When an operator has marked a player as deleted, the back end does the rest.
   EXPECT_EQ(services->players.TakeMarkedAsDeleted(), std::set{phoneId});
   services->Change([&] {
     DeleteAccount(*services, *services->players.Find(phoneId));

@@ -239,7 +239,7 @@ TEST_F(RewardsTest, WinsBringBagsWhileAPlaceIsFree) {
   EXPECT_FALSE(play(62, true).has_matchchest());
 }
 
-// A changed game may never report the tutorial, whose bag opens within seconds.
+// The tutorial's bag opens within seconds, and a changed game may never report that the tutorial is over.
 TEST_F(RewardsTest, OnlyTheFirstWinBringsTheTutorialsBag) {
   player->data.Set("tutorials", json::Object());
   std::string won;

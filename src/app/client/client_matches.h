@@ -20,8 +20,8 @@ namespace app {
 const match::LocalMatchContent& MatchContent();
 // Creates matches with everything that shows them, by the documents that came with the program.
 const std::shared_ptr<const match::MatchFactory>& ClientMatches();
-// Returns what it takes to show matches of players without an account. `art` may be null: what came with the
-// program. Without `analytics`, nothing is reported.
+// Returns what it takes to show matches of players without an account. Without `art`, uses the art that came
+// with the program. Without `analytics`, nothing is reported.
 std::shared_ptr<ui::ClientServices> MatchServices(std::shared_ptr<presentation::MatchArt> art,
                                                   std::shared_ptr<analytics::RudaraAnalytics> analytics);
 

@@ -152,8 +152,8 @@ core::Task<> HubMatches::Play(ui::MatchSearch search) {
   return Go([this, search = std::move(search)] { return FindMatchAndRestoreString(search); });
 }
 
-// Matches without strings are played with the simplest one. Before the player is back in the hub, they get
-// their own string back.
+// For a match without strings, the search has replaced the player's string with the simplest one. Equips
+// their own again before they are back in the hub.
 core::Task<> HubMatches::FindMatchAndRestoreString(ui::MatchSearch search) {
   const ui::Services services = _services;
   const std::optional<ui::MatchSearch::OwnString> own = search.OwnStringBefore;
@@ -439,7 +439,7 @@ core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId, std::
     _replayEvents.push_back(_replay->Left.Add([end](auto) { end(); }));
     _replayEvents.push_back(_replay->Shown.Add([this, wireframe] {
       wireframe->DismissLoading(kReplay);
-      // A replay needs no connection, and must go on after a look at another app.
+      // A replay needs no connection, and must continue after the player has looked at another app.
       _replayPause = std::make_unique<match::MetagamePauseScope>(_services->MetagamePause);
     }));
     const auto giveUp = [end, fail] {

@@ -47,7 +47,7 @@ constexpr int kSamples = 4;
 
 bool IsAddress(const std::string& replay) { return replay.find("://") != std::string::npos; }
 
-// Ends the program if a replay can't be had, and then says so.
+// Ends the program if a replay can't be shown: Callback() quits, then Throw() says why.
 class MissingReplay {
  public:
   std::function<void()> Callback() const {

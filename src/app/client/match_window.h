@@ -16,7 +16,7 @@ struct MatchWindowOptions {
   int Width = 540, Height = 1170;
 };
 
-// Whether a replay is the address of one or a match's id, so that online services must have it.
+// True if `replay` is a web address or a match's id, not a file, so that loading it takes online services.
 bool IsOnlineReplay(const std::string& replay);
 
 // Prepares everything that screens need. Without `language`, uses the player's.

@@ -19,7 +19,7 @@ class ShownSearch;
 // A match of the scene "OnlineScene".
 struct OnlineScene {
   struct Player {
-    std::string name, skillLevel;  // of a bot: a name in bots.json
+    std::string name, skillLevel;  // skillLevel: a level in bots.json, only for bots
     int32_t deckLevel = 0;
     std::vector<std::string> deck;  // ids of cards
     std::map<std::string, int32_t> boosters;

@@ -96,7 +96,7 @@ void ShowForDevelopers(const std::string& list) {
   }
 }
 
-// Returns the level as its file writes it, whatever case the player used.
+// Returns the level's name as bots.json spells it, whatever case the player typed.
 std::string FindLevel(const std::string& option, const std::string& name) {
   const json::Value bots = json::ParseFile(core::Folders::Content() / "metagame/bots.json");
   std::vector<std::string> levels;
@@ -253,7 +253,7 @@ int main(int argc, char** argv) try {
     app::PlayOnline(options.Window, *std::move(games));
     return 0;
   }
-  std::optional<app::OnlineServices> services;  // have the replays of online matches
+  std::optional<app::OnlineServices> services;  // to load replays of online matches
   if (games) services.emplace(*std::move(games));
   if (!options.Window.Frames.empty()) {
     options.Window.Match.PlaysItself = true;

@@ -53,7 +53,7 @@ ENUM(NetProjectionType, int32_t, Velocity, TimeToLand, Fake)
 struct NetPositionFields {
   NetProjectionType projectionType = NetProjectionType::Fake;
   Vector3 start, target, randomTarget;
-  float speed = 0, pitch = 0, yaw = 0;  // of a flight without a net. For Velocity, also of the stroke
+  float speed = 0, pitch = 0, yaw = 0;  // a flight that ignores the net; for Velocity, also the stroke
   float errorRadius = 1, normalizedSwipeSpeed = 0.5f;
   int32_t samples = match::NetProjection::Samples;
   bool flipInbounds = false;

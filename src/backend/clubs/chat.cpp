@@ -222,14 +222,14 @@ void Chat::RevokeAccess(const std::string& playerId) {
   Tell({kControl, json::Write(json::Object({{"commands", commands}}))});
 }
 
-// The broker writes all logins and rooms to its file for each login that comes or goes, and passes on no message
-// meanwhile. So there must be few, and only some go at a time.
+// Whenever a login is added or removed, the broker writes all logins and rooms to its file, and passes on no
+// message meanwhile. So this keeps logins few, and removes only some at a time.
 void Chat::DropUnusedLogins() {
   constexpr int64_t keptSeconds = 3600;
   constexpr size_t mostAtOnce = 4;
   const int64_t now = _clock.Steady();
   json::Value commands = json::Array();
-  std::set<std::string> left;  // rooms, until somebody else is found there
+  std::set<std::string> left;  // rooms of dropped logins, if nobody else uses them
   for (auto player = _logins.begin(); player != _logins.end();) {
     for (auto& [user, known] : player->second)
       if (!known.holder.expired())

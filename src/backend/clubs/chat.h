@@ -39,9 +39,9 @@ class Chat {
   uint16_t HistoryPort() const;
 
   using Login = std::shared_ptr<const ChatLogin>;
-  // Lets a player's game into the club's room. `former` is the login that its connection has. A login waits for
-  // the player's next connection, up to an hour. Games of the first release have no login of their own: all
-  // games of a player share one, and only the latest can use it.
+  // Lets a player's game into the club's room. `former` is the login that its connection has. An unused login
+  // is kept for the player's next connection, up to an hour. Games of the first release have no login of
+  // their own: all games of a player share one, and only the latest can use it.
   Login Authorize(const std::string& playerId, const std::string& clubId, bool hasOwnLogin,
                   const Login& former);
   void RevokeAccess(const std::string& playerId);                   // all games of the player, at once

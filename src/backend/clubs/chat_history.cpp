@@ -134,7 +134,8 @@ void ChatHistory::Run() {
 void ChatHistory::Write(const std::string& topic) {
   std::lock_guard files(_files);
   std::unique_lock lock(_lock);
-  const Messages fresh = std::exchange(_fresh.at(topic), {});  // its entry stays until they are in the file
+  // The topic keeps its entry, though empty, until the messages are in the file.
+  const Messages fresh = std::exchange(_fresh.at(topic), {});
   lock.unlock();
   try {
     core::ReplaceFile(FileOf(topic), json::Write(With(fresh, topic)));

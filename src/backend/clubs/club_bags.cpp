@@ -53,8 +53,8 @@ void ClaimLeagueResult(const ClubContest::Result& result, Player& player, Servic
       services.documents.Configs().ClubLeagueConfig->GetClubLeagueDivisionSpec(result.division);
   const auto* const won = division.Rewards.GetPositionsReward(result.rank);
   if (!won || !IsEligible(player, result.week, services)) return;
-  // In a lower league of their own, players get the bag as that league fills it. The table of the clubs'
-  // league shows it like this, too.
+  // If the player's own league is lower than the club's, the bag has the contents that the player's league
+  // gives. The club league's table shows these, too.
   const PlayerLeague league(player, services);
   const auto* const capped = league.Info().Difficulty < division.Order
                                  ? league.Info().RewardInfos.GetPositionsReward(result.rank)

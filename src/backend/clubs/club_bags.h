@@ -22,8 +22,8 @@ struct SlamBag {
   std::string type, tourId;
 };
 SlamBag SlamBagAt(int32_t rank, const std::string& division, const Services& services);
-// Returns the player's bag of the last slam, of no higher tour than the player has reached. Each can be taken
-// once.
+// Returns the player's bag of the last slam, or nullopt if there is none to take. Its tour is never above the
+// highest that the player has reached. Each slam's bag can be taken once.
 std::optional<SlamBag> TakeSlamBag(const ClubContest& contest, Player& player, const Services& services);
 
 // Gives the bag of the last contest of this kind, unless the player has got it. It waits to be opened.

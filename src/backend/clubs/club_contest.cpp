@@ -243,8 +243,9 @@ std::vector<ClubContest::Entrant> ClubContest::Rivals(int64_t week, const std::s
       week, [&](const ClubStanding& other) { return other.group == group && other.division == division; });
 }
 
-// Returns a group's clubs: those with real players, filled up with clubs of the Population. These are in no
-// group themselves. Group 0, in which they are shown, is as strong as in the ranking of all clubs.
+// Returns a group's clubs: those with real players, filled up with clubs of the Population. A Population club
+// without real players is in no group. Its own table is that of group 0, where clubs have the same points as
+// in the ranking of all clubs.
 std::vector<ClubContest::Row> ClubContest::StandingsAt(int64_t week, int64_t time,
                                                        const std::string& division, int32_t group) const {
   const auto size = static_cast<size_t>(Rules(division).size);
@@ -310,7 +311,7 @@ std::vector<ClubContest::Row> ClubContest::AllClubs() const {
     Row row = Computed(number, week, time, strength);
     if (!std::ranges::binary_search(entrants, row.id, {}, &Entrant::id)) rows.push_back(std::move(row));
   }
-  // The club's own group has the points that its table shows.
+  // Clubs of this club's own group have the same points here as in the group's table.
   const auto standings = _record.Standings();
   if (const auto own = std::ranges::find(standings, week, &ClubStanding::week); own != standings.end())
     for (const Row& rival : StandingsAt(week, time, own->division, own->group))

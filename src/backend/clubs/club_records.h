@@ -15,7 +15,7 @@ struct ClubStanding {
   int64_t week = 0;  // 0: it hasn't played
   std::string division;
   int32_t group = 0, members = 0;
-  int64_t missed = 0;  // seconds of the week before members came, summed up
+  int64_t missed = 0;  // sum over the members: seconds of the week before they joined
   int64_t points = 0;  // won by real players
 };
 // By ContestKind; for each the running week, then the last one that is over. See ClubContest.

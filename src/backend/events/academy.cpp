@@ -135,7 +135,7 @@ static int32_t TierOf(const GachaPrize& outfit) {
   return std::clamp(static_cast<int32_t>(outfit.ItemRarity) + 1, 1, 3);
 }
 
-// What players get who have the outfit, or all of that tier.
+// Returns what replaces the outfit for players who have it, or who have all outfits of its tier.
 static metagame::GachaPrizeFallbackType FallbackOf(const GachaPrize& outfit) {
   using enum metagame::GachaPrizeFallbackType;
   return std::array{Tier1Skin, Tier2Skin, Tier3Skin}[TierOf(outfit) - 1];

@@ -143,7 +143,8 @@ Bullseye::Match Bullseye::Start() {
 
 Bullseye::Match Bullseye::Continue(int32_t extraRounds) {
   const json::Value run = _state["run"];
-  // An open match that continues the run never began, or its server died: while it runs, no other one begins.
+  // Players return to a match that still runs. So if the open match continues the run, it never began or its
+  // server died, and the player may try again.
   if (run.IsNull() || (!OpenMatchId().empty() && !PlaysExtraRounds()))
     throw Refusal(TarrowCodes::Forbidden, "there is no run to go on with");
   if (IntIn(run, "prize", -1) + 1 >= std::ssize(_rules.At("rewards").Items()))

@@ -85,7 +85,7 @@ int32_t QuestLimits::TournamentMatches() const {
              : 0;
 }
 
-// Pulls without tickets cost more gems than a quest brings.
+// Counts only pulls for tickets, as others cost more gems than a quest brings.
 int32_t QuestLimits::AcademyPulls() const {
   constexpr std::string_view tickets = "gacha_academy";
   const bool isOpen =

@@ -255,7 +255,7 @@ void Tournaments::Check() const {
     if (PrizeUnit(league) <= 0)
       throw core::Format("tournaments/leagues/" + league["type"].Text() +
                          ": prizes are multiples of the entryCost. A free cup needs a prizeUnit");
-  // Games read the leagues' other members.
+  // Reads the event as games do, which checks the leagues' other members.
   const std::shared_ptr<const foundation::IClock> clock(std::shared_ptr<void>(), &_services.clock);
   metagame::Tournament::Read(Describe(FindEvent(_services, kTournament)), clock,
                              *_services.documents.Configs().EventsConfig);

@@ -462,7 +462,7 @@ void AddClubHandler(Routes& routes, Services& services) {
     const auto club = Clubs(services).Of(player);
     const metagame::ClubMember* const member = club ? club->FindMember(player.id) : nullptr;
     json::Value answer = json::Object({{"league", LeagueOf(member ? *club : Club(), player, services)}});
-    if (!member) {  // an operator may have put back or deleted the club
+    if (!member) {  // an operator may have deleted the club, or restored an old copy
       player.data.Remove("clubId");
       return answer;
     }

@@ -89,7 +89,7 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     for (const std::string& id :
          ExistingPlayers(services.players, FriendsOf(player).All()) | std::views::drop(std::max(offset, 0))) {
       std::optional<Player> one = services.players.Summary(id);
-      if (one && !one->data.Contains(kMutedUntil))  // it was saved by a former release
+      if (one && !one->data.Contains(kMutedUntil))  // a former release saved this summary
         if (const Player* const all = FindPerson(services.players, id)) one = *all;
       if (!one) continue;
       json::Value row = DescribeFriend(*one);

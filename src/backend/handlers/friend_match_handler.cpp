@@ -121,7 +121,7 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
 
   // Clients withdraw any challenge that they still remember, even one played long ago. A client that has just
   // started sends "unlessAwaited", to keep a challenge for which the player waits on another device. Each
-  // device has a token of its own; the same one on another connection is a broken one of this device.
+  // device has its own token, so another connection with the same token is a broken one of this device.
   routes.Add("metagame.friendsHandler.cancelFriendMatch", [&](const Request& request) {
     Player& player = request.Asker();
     const std::string matchId = request.parameters.Text("matchId");

@@ -7,7 +7,7 @@ namespace backend {
 
 class Matchmaker;
 
-void DeleteAccount(Services& services, Player& player);  // within a change
+void DeleteAccount(Services& services, Player& player);  // call it within Services::Change
 
 // Each adds the routes of one subject, and has a file of its own.
 void AddAcademyHandler(Routes& routes, Services& services);
@@ -42,8 +42,8 @@ void AddTrophyRoadHandler(Routes& routes, Services& services);
 void AddTutorialHandler(Routes& routes, Services& services);
 void AddWheelHandler(Routes& routes, Services& services);
 
-// Gives players who have played matches before the end of their first lessons what the other lessons bring, as
-// the game doesn't go on with these. Call this at each login.
+// If the player has played matches before the end of their first lessons, finishes the other lessons and
+// gives their rewards, as the game doesn't go on with them. Call this at each login.
 void CompleteLessons(Player& player, Services& services);
 
 inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmaker) {

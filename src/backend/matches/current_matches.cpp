@@ -39,7 +39,7 @@ bool CurrentMatches::MayBeTradingWins(const std::string& playerId, const std::st
          }) >= 2;
 }
 
-// In a tournament's final few matches decide on the first prize, so even one of them must not be a gift.
+// Meetings in tournaments count for longer: a final is decided by few matches, so not even one may be a gift.
 int64_t CurrentMatches::Meeting::Period() const { return isOfTournament ? 2 * 86'400 : 86'400; }
 
 void CurrentMatches::CountMeeting(const std::string& matchId, bool isOfTournament) {
@@ -59,7 +59,7 @@ void CurrentMatches::ForgetOldMeetings() {
   std::erase_if(_meetings, [](const auto& pair) { return pair.second.empty(); });
 }
 
-// Where few people play, the same two may honestly meet all evening.
+// Outside of tournaments the limit is high: where few people play, the same two may meet all evening.
 bool CurrentMatches::HaveMetTooOften(const std::string& playerId, const std::string& opponentId,
                                      bool inTournament) const {
   const auto met = _meetings.find({playerId, opponentId});

@@ -360,7 +360,8 @@ protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& 
   const bool isLate = match.isrepeated() || !services.matches.Runs(match.matchid());
   if (kind != EndedMatchKind::AmongFriends)
     services.matches.CountMeeting(match.matchid(), kind == EndedMatchKind::Tournament);
-  // If both have left, a random one has won: as good as a gift to friends who do it again and again.
+  // If both have left, the winner was random. Friends who do this again and again gain as much as by giving
+  // up, so it counts as a forfeit.
   services.matches.End(match.matchid(), match.forfeiterpublicids_size() > 0 || match.isdisconnection());
   return services.Change([&] {
     protos::MatchEndedResponse response = Record(services, match, kind);

@@ -18,7 +18,7 @@ static std::string RegionOf(const json::Value& metadata) {
 
 void MatchServers::OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server) {
   if (server.type != "game") return;
-  // Its former process has given these rooms out.
+  // Forgets the rooms that a former process of this server had given out.
   std::erase_if(_reserved, [&](const auto& entry) { return entry.first.first == server.id; });
   if (action != cluster::ServiceDiscoveryAction::ServerAdded) {
     _servers.erase(server.id);

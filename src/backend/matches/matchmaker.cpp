@@ -198,7 +198,7 @@ void Matchmaker::ApplyRulesOfKind(Seeker& seeker, const Request& request) const 
   const metagame::TourConfig& tour = tours.GetTourById(seeker.tour);
   seeker.levelCap = tour.CapLevel;
   const std::string_view type = seeker.kind->matchType;
-  // Otherwise a changed game could choose its opponent in matches that pay.
+  // Otherwise players with a modified game could choose their opponent in matches that pay.
   if (!match::MatchType::IsPartyMatch(type)) seeker.code.clear();
   if (match::MatchType::IsTourMatch(type)) {
     seeker.terms = TermsOf(tour);

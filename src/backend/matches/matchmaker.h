@@ -145,7 +145,7 @@ class Matchmaker final : public core::Object {
   std::map<std::string, Last> _last;        // by player
   int64_t _nextForgetting = 0;              // when old ones of these go
   std::map<std::string, Crowd> _beginning;  // whose match is being created
-  std::map<std::string, TakenRoom> _taken;  // by match, of those that run
+  std::map<std::string, TakenRoom> _taken;  // by match, while it runs
   size_t _given = 0;                        // rooms given to those who searched
   int64_t _nextMissing = 0, _nextFull = 0;  // when the log may say again that there is no server, or no room
 };

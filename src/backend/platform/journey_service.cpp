@@ -17,7 +17,8 @@ bool IsJourneyActionConfirmed(const Player& player, const std::string& journey, 
   return player.data["journeys"][journey]["confirmed"].Contains(action);
 }
 
-// The back end counts wins itself, so a changed game can't invent any. All players read their common count.
+// False for more wins than the back end has counted. A modified game could report any number, and it would
+// add to the total that all players see.
 bool MayCount(const Player& player, std::string_view event, int64_t count) {
   const json::Value& wins = player.data["numberOfWins"];
   return event != "WonMatch" || (wins.IsNumber() && double(count) <= wins.Real());

@@ -29,8 +29,8 @@ void RequireId(const std::vector<Record>& records, int32_t id, int32_t rule, con
                        std::to_string(id));
 }
 
-// False for words that this game's clients can't answer. They take a criteria with such a word as met, so a
-// rule for a few players would reach all.
+// False for values that this game's clients don't know. Clients take a criteria with such a value as met, so
+// a rule for a few players would reach all.
 bool HasValue(const std::string& word) {
   constexpr const char* known =
       R"(!(event\..+|random\.(double|percentage)|system\.(platform|bundle|timestamp)|)"

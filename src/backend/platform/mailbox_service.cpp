@@ -53,9 +53,9 @@ static std::vector<Mail> ReadMails(const std::filesystem::path& folder) {
   return mails;
 }
 
-// Returns when the player got a mail: at its release. Presents, and mails without a date, came with the account
-// if that is younger.
-static int64_t ReleaseOf(const json::Value& mail, const Player& player) {
+// Returns when the player got a mail: at its release. For presents, and for mails without a date, it is the
+// account's creation if that was later.
+static int64_t ReceivedAt(const json::Value& mail, const Player& player) {
   const int64_t released = TimeOf(mail["released"]);
   const bool isNews = mail["kind"].IsText() && !IsGift(mail["kind"].Text());
   return isNews && released ? released : std::max(TimeOf(player.data["createdAt"]), released);
@@ -82,7 +82,7 @@ static json::Value ClaimsOf(Player& player, const std::filesystem::path& folder)
     const json::Value content = mail == mails.end() ? json::Value() : mail->content;
     claims.Add(json::Object({{"id", id},
                              {"type", content.IsNull() ? json::Value("claim:resource") : content["kind"]},
-                             {"releaseEpoch", ReleaseOf(content, player)},
+                             {"releaseEpoch", ReceivedAt(content, player)},
                              {"message", In("en", content["line"])},
                              {"resources", reward},
                              {"claimed", HasClaimed(player, id)}}));
@@ -221,7 +221,7 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
                    list.Add(json::Object(
                        {{"id", mail.id},
                         {"type", mail.content["kind"]},
-                        {"releaseEpoch", ReleaseOf(mail.content, player)},
+                        {"releaseEpoch", ReceivedAt(mail.content, player)},
                         {"title", In(language, mail.content["title"])},
                         {"message", In(language, mail.content["line"])},
                         {"resources",

@@ -2,8 +2,8 @@
 
 namespace backend {
 
-// Logs each {{key}} of a mail or popup that nothing replaces, as players would read the key itself, and what
-// the game can't show there.
+// Logs mistakes in mails and popups: each {{key}} that nothing replaces, as players would read the key
+// itself, and whatever the game can't show.
 void CheckPageKeys(const std::filesystem::path& content);
 
 }  // namespace backend

@@ -24,7 +24,7 @@ class PopupFiles {
   std::vector<json::Value> All() const;
   bool IsLeftOut(const std::string& id) const { return _leftOut.contains(id); }
 
-  // Whether the store has the offer's pack, at the offer's price. Nothing else is delivered.
+  // True if the store sells the offer's pack at the offer's price. Popups with any other offer are held back.
   static bool IsSold(const json::Value& offer, const json::Value& store);
 
   // Returns the popup's offers, with the supply that is left for this player. `store` is the store document

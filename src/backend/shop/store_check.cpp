@@ -111,7 +111,8 @@ void CheckTrial(const metagame::ShopStock& stock, int32_t shownDays) {
                          ", but premium.json has freeTrialDays " + std::to_string(shownDays));
 }
 
-// The pass and champions' badges are sold by their products, but given by their packs.
+// Throws if a product of the pass or of champions' badges belongs to no pack. Players would pay and get
+// nothing, as packs say what a product gives.
 void CheckProducts(const Documents& documents, const metagame::ShopStock& stock) {
   const auto check = [](const char* document, const std::string& sku, const char* section,
                         const metagame::ShopPacks& packs) {

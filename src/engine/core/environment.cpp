@@ -22,8 +22,9 @@ bool IsNumber(const json::Value& host) {
   return host.IsText() && inet_pton(AF_INET, host.Text().c_str(), &address) == 1;
 }
 
-// Returns the service's entry in `own`, or else the shipped one. If the former only changes the port of a
-// service that listens at a fixed address, that stays: otherwise others could reach it at the metagame's.
+// Returns the service's entry in `own`, or else the shipped one. Without a host in `own`, a service that
+// ships with a fixed address stays there, as others could reach it at the metagame's host. All other services
+// without a host are at the metagame's.
 Environment::Address Find(std::string_view name, const json::Value& own) {
   const json::Value shipped = json::ParseFile(Folders::Content() / kFile);
   json::Value entry = own.Contains(name) ? own[name] : shipped.At(name);

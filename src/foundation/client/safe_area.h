@@ -28,8 +28,8 @@ class SafeArea : public core::Behaviour {
   CLONEABLE(SafeArea)
   SafeAreaSide top, bottom, left, right;
 
-  // Happens by itself once this is enabled, and when the screen changes. Call it if sides are set later, or if
-  // the room is measured earlier.
+  // Called automatically when this is enabled and when the screen changes. Call it yourself if sides are set
+  // later, or if the layout is measured earlier.
   void Fit();
 
  protected:

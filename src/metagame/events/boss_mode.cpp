@@ -87,7 +87,7 @@ bool MetagameBossModeCache::HasPendingReward() const {
   return pending.IsBool() && pending.Bool();
 }
 
-// Of a list of ids only texts count. Anything else in its place is an empty list.
+// Removes everything but texts from a list of ids. Anything else than a list becomes an empty one.
 static void KeepTexts(json::Value& record, std::string_view key) {
   if (!record.Contains(key)) return;
   const json::Value list = record[key];

@@ -95,8 +95,8 @@ const json::Value& MetagameConfigLoader::GetConfig(const std::string& configType
 void MetagameConfigLoader::LoadConfig(const std::string& configType, const json::Value& configData) {
   const std::string hash = configData["hash"].Text();
   _configDatas[configType] = configData;
-  // The hash is only there while the copy belongs to it. On a full disk there is none, and the next start
-  // downloads the document again.
+  // The hash's file exists only while the copy's file belongs to it. If the disk is full there is no hash,
+  // and the next start downloads the document again.
   try {
     std::filesystem::create_directories(FileOf("", "").parent_path());
     std::filesystem::remove(FileOf(configType, "-hash"));

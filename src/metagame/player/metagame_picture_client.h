@@ -8,8 +8,8 @@ namespace metagame {
 
 using PlayerPicture = std::shared_ptr<ui::Sprite>;
 
-// Downloaded pictures of players, by their full addresses. Those that can't be had are there as the placeholder,
-// so that nobody asks for them again.
+// Downloaded pictures of players, by their full addresses. A picture that can't be loaded is stored as the
+// placeholder, so that nobody asks for it again.
 class PictureCache final : public MetagameCache<PictureCache> {
  public:
   PlayerPicture GetPicture(const std::string& url) const {  // null if not downloaded yet

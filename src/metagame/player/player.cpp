@@ -27,7 +27,7 @@ core::Task<> Next(core::Task<> before, std::string failure, std::function<core::
   }
 }
 
-// The mark that the account came from the backup goes with the backup, but stays if that can't be deleted.
+// Deletes the backup, and if that succeeds, also the mark that the account came from it.
 core::Task<> DeleteBackupAndMark(std::vector<std::string> keys, std::string mark) {
   const core::Task<> deleted = BackupPrefs::DeleteKeys(keys);
   co_await deleted;

@@ -36,7 +36,7 @@ void BarrelSign::SetHitPoints(int32_t current, int32_t total) {
   _leaving = 0;
 }
 
-void BarrelSign::Fill() { _flash = 0; }
+void BarrelSign::EndFlash() { _flash = 0; }
 
 Color BarrelSign::HitPointsColor() const {
   constexpr float weak = 0.34f, worn = 0.67f;

@@ -15,7 +15,7 @@ class BarrelSign final : public render::Renderer {
 
   void SetIcon(std::string_view name);
   void SetHitPoints(int32_t current, int32_t total);
-  void Fill();  // ends the flash of what was lost, as for a new barrel
+  void EndFlash();  // for a new barrel: ends the flash of hit points that the last one lost
   core::Color HitPointsColor() const;
 
   // How long the bar shakes and shrinks once its barrel is broken.

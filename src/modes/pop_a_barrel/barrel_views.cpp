@@ -212,7 +212,7 @@ void PopABarrelBarrelView::SetLit(bool isLit) {
 
 void PopABarrelBarrelView::GrowIn() {
   constexpr float wait = 0.3f, seconds = 0.45f;
-  _sign->Fill();
+  _sign->EndFlash();
   _spawn->Play();
   SetScale(Vector3::Zero);
   core::Tween::KillAll(*this);

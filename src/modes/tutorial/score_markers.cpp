@@ -60,7 +60,7 @@ void ScoreMarkersView::IncreaseScore() {
   LightUp(marker, _score == int32_t(_markers.size()));
 }
 
-// The ball fades in while it shrinks, then it springs up before a glow that spreads.
+// The ball fades in while it shrinks, then it springs up in front of a glow that spreads.
 void ScoreMarkersView::LightUp(const Marker& marker, bool isLast) {
   constexpr float half = 0.5f, large = 1.25f, small = 0.8f, spread = 3;
   ui::Image &ball = *marker.On, &glow = *marker.Glow;

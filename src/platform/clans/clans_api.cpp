@@ -158,8 +158,8 @@ std::optional<ClanError> UsualErrorOf(const NetworkResponse& response) {
   using enum ClanErrorType;
   if (!response.Error) return ClanError(ServerError, "An unknown error happened when making a request");
   if (response.StatusCode == 401) return ClanError(Forbidden, "Unauthorized request to Clans service");
-  const bool isRefusal = response.StatusCode > 0 && response.RawData.empty();  // has nothing to read
-  if (response.DeserializationException && !isRefusal)
+  const bool hasNoBody = response.StatusCode > 0 && response.RawData.empty();  // there is no body to parse
+  if (response.DeserializationException && !hasNoBody)
     return ClanError(ServerError, "Deserialization exception for request to Clans service");
   if (response.StatusCode == 400) return ClanError(InvalidInputData, ReasonOf(response, "reason"));
   return std::nullopt;

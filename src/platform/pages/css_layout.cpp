@@ -82,10 +82,11 @@ Reading ReadingOf(char32_t c) {
   return isLetter ? Reading::FromLeft : Reading::AsItsLine;
 }
 
-// Latin words, the numbers after them and all between are read as one, up to the next Arabic word.
+// Everything from a Latin word to the last Latin word or number before the next Arabic word reads from left
+// to right.
 void FindReadings(std::vector<CssPlacedWord>& words) {
   const size_t none = words.size();
-  size_t next = none;  // the word after those that are read from left to right
+  size_t next = none;  // the word after the latest run of this kind; none: there is no run
   for (size_t i = 0; i < words.size(); ++i) {
     const std::u32string letters = core::utf8::Characters(words[i].Word->Text);
     const auto letter =
@@ -142,7 +143,7 @@ float CssLayoutEngine::HeightOf(const CssBox& box) const {
 
 std::shared_ptr<const PageText> CssLayoutEngine::Measure(const std::string& word, const CssBox& box,
                                                          CssPlacedWord::Reading reads) const {
-  // The mark puts a full stop or a bracket on the side where readers from the right expect it.
+  // The mark puts a full stop or a bracket on the side where right-to-left readers expect it.
   constexpr const char* kFromRightMark = "\u200F";
   const bool isMarked = box.Direction == "rtl" && reads != Reading::FromLeft;
   return _graphics.Measure(isMarked ? kFromRightMark + word : word, box.ActualFont());
@@ -158,7 +159,7 @@ void CssLayoutEngine::ResolveSides(CssBox& box) const {
   };
   layout.Margin = {length(box.MarginTop), length(box.MarginRight), length(box.MarginBottom),
                    length(box.MarginLeft)};
-  if (box.Direction == "rtl" && (box.IsTag("ul") || box.IsTag("ol")))  // room for the items' marks
+  if (box.Direction == "rtl" && (box.IsTag("ul") || box.IsTag("ol")))  // list marks are on the right
     std::swap(layout.Margin.Left, layout.Margin.Right);
   layout.Padding = {length(box.PaddingTop), length(box.PaddingRight), length(box.PaddingBottom),
                     length(box.PaddingLeft)};

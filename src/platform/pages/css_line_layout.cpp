@@ -132,7 +132,7 @@ void CssLayoutEngine::CreateLineBoxes(CssBox& block) {
   FlowBox(flow, block);
   for (CssLineBox& line : layout.LineBoxes) {
     AlignLine(block, line);
-    ApplyRightToLeft(block, line, _hasWordsFromRight);  // pages without Arabic are mirrored whole
+    ApplyRightToLeft(block, line, _hasWordsFromRight);  // without Arabic words, rtl lines are mirrored whole
     ShiftLetters(line);
     for (const CssPlacedWord* word : line.Words) UpdateRectangles(line, *word);
     for (const auto& [box, rect] : line.Rectangles) {

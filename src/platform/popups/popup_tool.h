@@ -72,7 +72,7 @@ class PopupTool final : public IPopupTool {
 
   // Without a network, nothing is downloaded and popups wait.
   void SetNetworkEnabled(bool enabled);
-  bool IsNetworkEnabled() const;  // false on devices that show no popups
+  bool IsNetworkEnabled() const;  // always false on devices that show no popups
 
   // Each source has its own list of popups to download. Popups that leave a list stay on the device.
   void UpdatePopupsToDownload(const PopupListUpdate& update);

@@ -74,7 +74,7 @@ struct JourneyProfile {
   bool polls = true;                // false: asks for the player's state only when told to
   bool reportsAll = false;          // false: only what operators have switched on
   bool reportsAnswers = false;      // reports requests when they are answered, not when they are sent
-  bool reportsPreparations = true;  // reports reading popups that aren't due yet
+  bool reportsPreparations = true;  // also reports popups that were read but aren't due yet
   bool confirmsAgain = false;       // confirms an action again if the service repeats it
   std::string actionText = "ActionId:{0} Payload:{1} Type:{2} Execute:{3}";  // in reports
   std::filesystem::path folder;           // one for each client, as file names are the same

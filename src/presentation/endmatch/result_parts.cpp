@@ -61,7 +61,7 @@ ui::Text& CreateTitle(theme::Parent screen, bool isWon) {
   constexpr float size = 186;
   ui::Text& title = theme::CreateText(screen, "", isWon ? theme::GoldTitle(size) : theme::Title(size));
   ui::Localizer::ApplyLocalization(&title, isWon ? "match_victory" : "match_defeat");
-  constexpr float free = 90;  // above the letters; a camera hole that needs more lowers them
+  constexpr float free = 90;  // room above the letters; a deeper camera hole moves them down
   const float hole = ui::Canvas::ScreenSize().y / 2 - ui::Canvas::SafeArea().YMax();
   return theme::Pin(title, {0.5f, 1}, {0, -186 - std::max(0.f, hole - free)}, {1060, 240});
 }

@@ -206,7 +206,7 @@ ServerDefines ServerDefines::Load(const Lookup& lookup) {
     refuse("RUDARA_SERVER_PORT", std::to_string(defines.listenPort));
   if (defines.maxNumberOfMatches < 1 || defines.maxNumberOfMatches > kMaxMatches)
     refuse("MAX_NUMBER_OF_MATCHES", std::to_string(defines.maxNumberOfMatches));
-  constexpr std::string_view regions[] = {"us", "sa", "eu", "as", "au"};  // players can read their names
+  constexpr std::string_view regions[] = {"us", "sa", "eu", "as", "au"};  // the game's texts name these
   const auto isRegion = [&](std::string_view region) {
     return core::EqualsIgnoringCase(region, defines.region);
   };

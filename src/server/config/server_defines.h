@@ -18,7 +18,7 @@ class ServerDefines {
   // Returns a variable's value; nullopt or an empty text if it isn't set.
   using Lookup = std::function<std::optional<std::string>(const std::string& name)>;
   static ServerDefines Load(const Lookup& lookup);
-  // Warns of those of the variables, given as NAME=value, whose names look like settings but aren't.
+  // Warns of each of the variables, given as NAME=value, whose name looks like a setting but isn't one.
   static void WarnOfSlips(std::span<const std::string_view> variables);
   static std::string Help();  // every variable with its default and meaning
 

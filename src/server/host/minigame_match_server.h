@@ -15,8 +15,8 @@ namespace server {
 class MinigameMatchServer final : public IBaseGameplayMatchServer, public match::IMinigameServer {
  public:
   // The game is given up once the player's absences add up to `disconnectedTimeout` seconds, or once it has
-  // lasted much longer than anybody needs. Then it ends with its score, or costs nothing if the player never
-  // got there.
+  // lasted much longer than anybody needs. It then ends with its score, or is cancelled and costs nothing if
+  // the player never joined.
   MinigameMatchServer(MatchEnvironment environment, match::MinigameCreateMatchArg arg,
                       float disconnectedTimeout);
 

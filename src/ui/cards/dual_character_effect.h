@@ -50,7 +50,7 @@ class DualCharacterDrive {
  private:
   void Hold();
   void Sweep(float deltaTime);
-  float Turn();  // returns the blend that the player asks for, like PointerPlace
+  float Turn();  // follows the device as it turns, and returns the blend for its angle
   float PointerPlace() const;
   void FollowPlayer(float deltaTime);
 

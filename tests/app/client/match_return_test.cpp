@@ -38,8 +38,9 @@ TEST_F(SeasonedPlayersMatchTest, PlayersFindMatchesAgainWhenTheBackEndIsBack) {
   Enter();
 }
 
-// The search would give up a match that still runs, so there is none while the back end can't be asked.
-TEST_F(SeasonedPlayersMatchTest, OnALostConnectionPlayLeadsBackHome) {
+// A search would give up a match that still runs. Without the back end, the game can't tell whether one does,
+// so it doesn't search.
+TEST_F(SeasonedPlayersMatchTest, PressingPlayOnALostConnectionLeadsBackHome) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   const auto control = [&](const char* controls) {
     core::ReplaceFile(options.data / "controls.json", controls);

@@ -220,7 +220,7 @@ TEST_F(MatchServerTest, ABadNetworkChangesNoResult) {
   EXPECT_EQ(std::to_string(outcome.scoreTeamA) + ":" + std::to_string(outcome.scoreTeamB), score);
   const match::testing::Watched watched = match::testing::Watch(std::make_shared<match::Replay>(*replay));
   EXPECT_EQ(watched.Stats.WrongRallies, 0);
-  // The result names no more points than a win takes.
+  // Unlike the recorded outcome, the result leaves out points beyond those that a win takes.
   EXPECT_EQ(watched.Scores.at(match::Team::A),
             std::min(outcome.scoreTeamA, replay->MatchData.PointsToWinGame));
   std::set<std::tuple<size_t, int32_t, int32_t>> inputs;

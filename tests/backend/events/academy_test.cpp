@@ -73,7 +73,7 @@ TEST_F(AcademyTest, AnOutfitThatThePlayerHasIsReplaced) {
   EXPECT_EQ(drawn[1]["fallbackType"], "Tier1Skin");
 }
 
-// Games can't start with an academy of a tour that it doesn't list.
+// A game can't start if the academy names a tour for the player that it doesn't list.
 TEST_F(AcademyTest, PlayersOfATourThatIsSwitchedOffPlayInTheirHighestOne) {
   Event();
   json::Value state = player->data["academy"];

@@ -360,7 +360,8 @@ TEST_F(DirectMatchmakerTest, AddressesWithTheFewestMatchesComeFirst) {
   _matchmaker->Update();
   EXPECT_EQ(Playing(10), "abcdefgxyz");
 
-  // "h" shares an address with most others and would wait without end, so time alone decides now and then.
+  // "h" shares an address with most others and would wait without end, so each fourth room goes to whoever
+  // has waited longest.
   for (const auto& [address, name] : {std::pair(6, "p"), {7, "q"}, {8, "r"}, {9, "s"}}) Search(address, name);
   Report(5, 4);
   _matchmaker->Update();

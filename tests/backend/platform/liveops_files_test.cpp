@@ -97,7 +97,7 @@ TEST(PageKeysTest, NamesWhatAPageCantShow) {
   core::ReplaceFile(content / "popups/a/popup.json", "{}");
   core::ReplaceFile(content / "metagame/remote_config.json", "{}");
   const struct {
-    const char *page, *written, *instead;  // null: it shows
+    const char *page, *written, *instead;  // instead: what the log says; null: the game can show it
   } cases[] = {{"mail/a/en.html", "<p style='background: red'>", "background-color"},
                {"mail/a/look.css", "p {border-radius: 8px}", "corner-radius"},
                {"mail/a/en.html", "<p style='margin: 0 2rem'>", "px"},

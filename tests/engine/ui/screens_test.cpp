@@ -133,8 +133,8 @@ TEST_F(ScreensTest, DragsAcrossAListBelongToTheListAroundIt) {
   EXPECT_EQ(inner.Position().x, before);
 }
 
-// Mice have one wheel for both directions, sticks don't.
-TEST_F(ScreensTest, AWheelTurnsListsThatOnlyGoSideways) {
+// Most mice have one wheel for both directions. Sticks report each direction by itself.
+TEST_F(ScreensTest, AMouseWheelAlsoScrollsHorizontalLists) {
   Canvas& canvas = Canvas::Create("View");
   ScrollView& list = Put<ScrollView>(canvas.GetTransform(), "list", {1000, 1000});
   Put<Image>(list.GetTransform(), "content", {9000, 1000});

@@ -240,8 +240,9 @@ TEST_F(ChatClientTest, PlayersChatOnSeveralDevices) {
   EXPECT_TRUE(areConnected(false));
 }
 
-// For each login that comes or goes, the broker writes all of them to its file, and passes on nothing meanwhile.
-TEST_F(ChatClientTest, ALoginWaitsAnHourForThePlayersNextConnection) {
+// Whenever a login is added or removed, the broker writes all logins to its file, and passes on no messages
+// meanwhile.
+TEST_F(ChatClientTest, ALoginIsKeptForAnHourAfterThePlayersConnectionEnds) {
   StartBackend(true);
   auto phone = std::make_unique<OnlinePlayer>(*backend);
   phone->account->data.Set("clubId", "club1");

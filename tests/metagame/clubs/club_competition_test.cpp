@@ -294,13 +294,13 @@ TEST_F(ClubCompetitionTest, NewcomersInATopClubGetItsBagsOfTheirOwnTour) {
   MetagameClubLeagueClient client(ann.online.queue, ann.league, bags, ann.configs.TourConfig,
                                   ann.configs.ClubSlamConfig);
   const MetagameMatchBag won = Wait(client.GetCycleStatus()).PendingBags.back();
-  EXPECT_EQ(won.Type + " " + won.TourId, "platinum Tour1");  // as in the beginners' league, which is hers
+  EXPECT_EQ(won.Type + " " + won.TourId, "platinum Tour1");  // Ann's own league is the beginners' one
 
   Win(backend::ContestKind::Slam, ann, 100'000);
   MoveTo(week.End() + 7 * kDay + 60);
   SlamOf anns(ann);
   anns.Refresh();
-  EXPECT_NE(anns.cache->PreviousCycle()->Rewards->TourId, ownTour);  // the game explains the difference
+  EXPECT_NE(anns.cache->PreviousCycle()->Rewards->TourId, ownTour);  // the game says why her bag differs
   EXPECT_EQ(Wait(anns.client.ClaimRewards()).Bag.TourId, ownTour);
 }
 
@@ -349,7 +349,7 @@ TEST_F(ClubCompetitionTest, AComputedClubClimbsWhileAPlayerIsInIt) {
   ASSERT_TRUE(result && result->isPromoted);
   EXPECT_NE(result->nextDivision, club.Division);
   services.Change([&] {
-    ContestOf(backend::ContestKind::League, club.Id);  // keeps the result
+    ContestOf(backend::ContestKind::League, club.Id);  // settles the week and stores its result
     return true;
   });
   EXPECT_EQ(division(), result->nextDivision);
@@ -364,7 +364,7 @@ TEST_F(ClubCompetitionTest, TheSlamsWorldRankingAgreesWithEachClubsOwnTable) {
   ClubPlayer ann(*backend, "Ann", 500), bob(*backend, "Bob", 500), stranger(*backend, "Stranger", 500);
   Found(ann, "Net Rushers");
   Found(bob, "Net Nudgers");
-  services.Change([&] {  // a larger club, in another group
+  services.Change([&] {  // Bob's club is larger, and in another group
     json::Value club = services.clubs.Find(bob.club->ClubId());
     club.Set("division", "junior1");
     services.clubs.Set(bob.club->ClubId(), club);
@@ -381,7 +381,7 @@ TEST_F(ClubCompetitionTest, TheSlamsWorldRankingAgreesWithEachClubsOwnTable) {
   for (const backend::ClubContest::Row& row : table)
     EXPECT_EQ(pointsOf(world, row.id), row.points) << row.name;
 
-  // A club without players is in no group. Its own table has the same points as the world's.
+  // A club without real players is in no group. Its own table has the same points as the world's.
   const Club computed = backend::Clubs(services).At(services.population.ClubSummaryAt(400).Id);
   const backend::ClubContest its =
       backend::ClubContest::SeenBy(*stranger.online.account, services, backend::ContestKind::Slam, computed);

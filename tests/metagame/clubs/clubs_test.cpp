@@ -92,7 +92,7 @@ TEST_F(ClubsTest, AClubIsFoundedGrowsAndEnds) {
   Wait(cleo.client->RemoveMember(cleo.online.id));
   EXPECT_THROW(Wait(bob.client->GetClub(club.Id)), net::MetagameClientResponseException);
 
-  // Nobody takes over what its members said by founding a club of the same id.
+  // A new club with the same id would take over the former members' chat, so nobody can found one.
   const auto create = [&](const std::string& id) {
     return CodeOf(bob.online.queue->RequestOffQueueAsync(
         "metagame.clubHandler.createClub",

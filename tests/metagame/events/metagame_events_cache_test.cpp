@@ -143,9 +143,9 @@ TEST_F(MetagameEventsCacheTest, PrizesArePaidOnceTheyCanBeRead) {
   }
 }
 
-// The screen that sent the request is gone when the answer arrives. Claims are also repeated if the connection is
-// lost before that.
-TEST_F(MetagameEventsCacheTest, APrizeIsThePlayersWithTheAnswer) {
+// By then, the screen that sent the request may be gone. Claims are sent again if the connection is lost
+// before the answer.
+TEST_F(MetagameEventsCacheTest, APrizeCountsAsSoonAsTheAnswerArrives) {
   constexpr const char* given = R"({"rewards": [{"id": "softCurrency", "quantity": 70}]})";
   const auto pass = core::Make<MetagameFreeKickPassCache>(seen);
   pass->UpdateCache(json::Parse(R"({"instanceId": "p"})"));

@@ -112,7 +112,7 @@ TEST_F(CardTradesTest, SpareCopiesOfABestCardBecomeOtherCards) {
   EXPECT_FALSE(client.WaitingForRefresh());
 }
 
-// Options of money need no id. Games can't show those of an unknown type.
+// Options that give money need no id. Games can't show options of an unknown type.
 TEST_F(CardTradesTest, WhoHasAllCardsCanTakeMoney) {
   ChangeDocument("maxed_card_trade", [](json::Value& trades) {
     trades.Set("fallbackTradeOptions", json::Parse(R"([{"tradeOptionType": 7, "quantity": 1},

@@ -127,7 +127,7 @@ TEST_F(FriendsTest, FriendsAtFacebookHaveNamedEachOther) {
   EXPECT_EQ(load(ben, "f-ann"), 1);
   EXPECT_EQ(load(ann, "f-ben"), 1);
 
-  // Ben's game still names Ann after she has removed him.
+  // After Ann has removed Ben, it isn't enough that his game still names her.
   Wait(ann.queue->RequestAsync("metagame.friendsHandler.removeFriend",
                                json::Object({{"friendPublicId", ben.id}})));
   EXPECT_EQ(load(ben, "f-ann"), 0);

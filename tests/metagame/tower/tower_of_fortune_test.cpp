@@ -102,7 +102,7 @@ TEST_F(TowerOfFortuneTest, TriesAgainMoreAndMoreSlowlyThenRestarts) {
 }
 
 TEST_F(TowerOfFortuneTest, NothingOvertakesARequestThatIsTriedAgain) {
-  SetState("1");  // the number of "Continue"
+  SetState("1");  // the state "Continue", as a number
   log.clear();
   failing = "continuePlaying";
   const auto continued = provider.ContinuePlaying(charger, kNow);

@@ -6,7 +6,7 @@
 namespace platform::testing {
 
 // Records what is drawn. Each character is 10 wide, and each line 20 high. As with the game's fonts, blanks
-// alone have no width. A mark that a text reads from the right is written "<".
+// alone have no width. The mark of right-to-left text is written as "<".
 class TextGraphics final : public PageGraphics {
  public:
   std::vector<std::string> Calls;          // "aaa 8 8", "box 0 0 96 20"

@@ -96,9 +96,9 @@ class GameplayScoresSystem : public ecs::IExecuteSystem {
   }
 
   int32_t FindServer() const {
-    // Two entities name the server: the match's state and the client's copy of it.
+    // Two entities may name the server, the match's state and the client's copy of it. Either will do.
     for (const GameStateEntity& state : _rallyStarts) return state.startRally().ServerId;
-    // The rule goes by earlier points, which players who have come back may have missed.
+    // Only a fallback: the rules go by earlier points, which players who have reconnected may have missed.
     const auto& score = _rules.Single().score();
     return _rules.Single().rules().Rules->GetServer(score.ScoreTeamA, score.ScoreTeamB);
   }

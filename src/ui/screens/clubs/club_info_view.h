@@ -28,7 +28,7 @@ struct ClubInfoContent {
   metagame::Club Club;
   metagame::ClubMember Player;  // people outside the club have roles, too, such as Applicant
   metagame::ClubRolePermissions Permissions;
-  int32_t OpensInTour = 0;  // only players who have reached this tour can join clubs; 0: they have
+  int32_t OpensInTour = 0;  // the player can join clubs from this tour on; 0: already now
   int32_t Capacity = 0;
   std::set<std::string> MutedPlayers;
   bool CanShareInvite = false;

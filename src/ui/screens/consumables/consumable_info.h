@@ -47,8 +47,8 @@ class ConsumableInfoView : public PopupView {
 
 struct ConsumableInfoOptions {
   std::string ItemId;
-  // The string in the slot to fill. None: there is no slot, so the popup only says if the active deck has the
-  // string.
+  // Id of the string in the slot that the player is filling. None: there is no slot, so the popup only says
+  // whether the active deck has the string.
   std::optional<std::string> Slot = {};
   std::string_view Location = "EquipConsumable";  // for the reports
 };

@@ -202,7 +202,7 @@ void EndMatchRematch::OnCoinsAnswered(bool wantsThem) {
 }
 
 void EndMatchRematch::Request() {
-  // While gems were being exchanged for coins, much may have happened.
+  // The time may have ended, or the opponent left, while gems were being exchanged for coins.
   if (!CanStillAsk()) return;
   if (!_terms.IsBetweenFriends) PrepareStringForMatch(_services, "End Match auto-equip");
   _wish = Wish::Asking;
@@ -236,7 +236,7 @@ void EndMatchRematch::Cancel(std::function<void()> exit) {
   ShowButton();
   _matchmakingClient->CancelRematch().Then(this, [this](const core::Task<>& cancelled) {
     const std::function<void()> leave = std::exchange(_exit, nullptr);
-    if (_wish == Wish::Withdrawing) {  // otherwise a lost connection or the opponent's request ended it
+    if (_wish == Wish::Withdrawing) {  // otherwise a lost connection or the opponent's request ended this one
       const bool hasBegun = net::IsRefusal(net::CodeOf(cancelled));
       _wish = hasBegun ? Wish::Asking : Wish::Declined;
       if (hasBegun) return;

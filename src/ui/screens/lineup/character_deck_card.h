@@ -26,7 +26,7 @@ struct CharacterDeckInfo {
   int32_t MostTrophies = 0;              // the most that the champion ever had
   bool HadMostOnGrandTour = false;
   bool HasBio = false, IsPlaying = false;
-  bool ShowsMove = false, HasMove = false;  // a champion without a signature move may get one later
+  bool ShowsMove = false, HasMove = false;  // ShowsMove without HasMove: a signature move is coming soon
   bool IsLocked = false, IsInUse = false;   // IsLocked: not won yet; IsInUse: plays in another lineup
   bool CanUpgrade = false;
   struct Form {

@@ -37,7 +37,8 @@ core::Task<> ApplyDeckRecommendation(const Services& services, const DeckRecomme
   std::vector<std::string> ids =
       DeckRecommendationEngine::GetRecommendedDeckItems(*recommendation.Deck, deck);
   ids.insert(ids.end(), others.begin(), others.end());
-  // Equipping champions puts on the outfit that they wore last, which may be another deck's.
+  // A champion who is in the deck already isn't equipped again: they would put on the outfit that they wore
+  // last, perhaps in another deck.
   std::vector<std::string> missing = ids;
   if (recommendation.Deck->CharacterItemId() == deck.CharacterItemId())
     std::erase(missing, recommendation.Deck->CharacterItemId());

@@ -20,9 +20,9 @@ using metagame::SyncOutcome;
 constexpr double kSecondsBeforeLook = 2;
 constexpr std::string_view kGameCenterShown = "gamecenter_sync_shown";
 
-// The last player and Game Center account without a conflict, which aren't compared again while the program
-// runs. A player without a Game Center account is linked to one, and each hub tries that until it succeeds.
-static std::pair<std::string, std::string>& LastUnknownPlayer() {
+// The player and Game Center account that were last found to have no conflict. They aren't compared again
+// while the program runs. Players without a linked account aren't kept here, so each hub tries to link one.
+static std::pair<std::string, std::string>& LastWithoutConflict() {
   static std::pair<std::string, std::string> playerAndId;
   return playerAndId;
 }
@@ -63,9 +63,9 @@ core::Task<> AccountConflicts::EvaluateGameCenter() {
   const auto player = services->Caches->PlayerCache;
   const bool hasAccount = !player->GetSyncProviderId(MetagameSyncProviderGameCenter).empty();
   const std::pair asked(player->PublicId(), provider.GetLoggedId());
-  if (hasAccount && LastUnknownPlayer() == asked) co_return;
+  if (hasAccount && LastWithoutConflict() == asked) co_return;
   const bool isOther = co_await Compare(provider);
-  if (hasAccount && !isOther) LastUnknownPlayer() = asked;
+  if (hasAccount && !isOther) LastWithoutConflict() = asked;
 }
 
 // True if the provider's account belongs to another saved game, so that the player must choose.

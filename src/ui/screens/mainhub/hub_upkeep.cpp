@@ -100,7 +100,7 @@ void HubUpkeep::OnItemUnlocked(const std::string& itemId) {
     client->PersistCharacterDecks(itemId, decks).Forget();
   }
   if (inventory.CharacterUnlockedCount() == 2) CopyGearTo(itemId);
-  // Loads the inventory again: the champion's other form or signature move may have come with them.
+  // The champion may have brought another form or a signature move, so the inventory is loaded again.
   _isInventoryOld = true;
 }
 

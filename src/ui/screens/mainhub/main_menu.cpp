@@ -68,8 +68,8 @@ void MainMenuViewController::Dismiss() {
   _hub->Services->FpsMonitor->Complete();
 }
 
-// Whoever plays before all popups of the program's start have shown, as with the free spin, sees the others
-// afterwards.
+// If a match or a prize wheel interrupts the popups of the program's start, the rest of them show when the
+// player comes home.
 void MainMenuViewController::Destroy() {
   _lifecycleState = _popups->GreetsAtStart() ? LifecycleState::ColdStart : LifecycleState::Restart;
   _token.Cancel();

@@ -27,8 +27,9 @@ namespace {
 
 using match::PlayerGameplayProfile;
 
-// In tournaments with teams, dresses both players in their teams' outfits and returns the local player's
-// team. Friends who play there, and giants, keep their own. Otherwise returns none.
+// In tournaments between teams, dresses both players in their teams' outfits and returns the local player's
+// team. In matches against friends or giants there, players keep their own outfits, and the team is 0.
+// Returns none for all other matches.
 std::optional<int32_t> DressForTeams(match::MatchData& match, bool localIsFirst, const Services& services) {
   if (services->MatchArt->Tours->GetTourAssetsById(match.TourId)->SkinOverride.empty()) return std::nullopt;
   using namespace match::MatchType;

@@ -21,8 +21,8 @@ namespace ui {
 std::shared_ptr<analytics::MatchReports> AddMatchServices(match::ClientMatch::Settings& settings,
                                                           const Services& services);
 
-// Lets the match, played or recorded, be shown as `services` say: by the match art, with teams' outfits and
-// colours in tournaments between teams, and without clubs for players who don't know clubs yet.
+// Prepares a match or replay to be shown with the match art of `services`: with teams' outfits and colours in
+// tournaments between teams, and without clubs until the player has unlocked them.
 std::shared_ptr<presentation::MatchPresentation> Present(match::ClientMatch::Settings& settings,
                                                          const Services& services);
 

@@ -42,7 +42,7 @@ class MatchStrings final : public core::Object {
   const core::Ref<MatchStringsView> _view;
   std::shared_ptr<Popup> _all;
   std::string _stringRecommended, _confirming;
-  std::string _stringEquipped;  // shows beside the recommended one, also once that has been equipped
+  std::string _stringEquipped;  // shows beside the recommended one, and stays when that is equipped
   std::string _stringReplaced;  // can be bought back until the player chooses another one
   bool _isForThisOpponent = false, _starting = false, _buying = false;
 };

@@ -110,7 +110,7 @@ core::Task<RewardHandler::Currencies> RewardHandler::ShowRewardsWithoutCurrencie
   const auto isHidden = [&](const std::string& id) {
     return _services->Caches->PlayerInventoryCache->IsUnlimited(id);
   };
-  if (pack.HasVisibleRewards(isHidden)) {  // titles are shown among them
+  if (pack.HasVisibleRewards(isHidden)) {  // titles show together with these
     sequence.Prize = options.UngroupedPrizeOverride.value_or(pack.AsBagPrize());
     sequence.Style.SkipCardReveal = options.SkipCardReveal;
   } else if (!pack.Titles.empty()) {
@@ -135,7 +135,7 @@ core::Task<> RewardHandler::ShowNextPendingBags(RewardOrigin origin) {
 
 core::Task<> RewardHandler::Show(Sequence sequence, RewardOrigin origin) {
   const auto showPrize = [&] { return ShowFixedPrize(*sequence.Prize, origin, sequence.Style); };
-  if (sequence.BeginsWithCeremonies) {  // leaves the two lists empty
+  if (sequence.BeginsWithCeremonies) {  // empties both lists, so that they don't show again below
     co_await ShowSignatureMoves(std::move(sequence.SignatureMoves));
     co_await ShowSkins(std::move(sequence.Skins));
   }

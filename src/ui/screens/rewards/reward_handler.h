@@ -70,7 +70,7 @@ class RewardHandler : public core::Object {
     std::optional<LocalizedString> CustomButton;
     std::function<core::Task<>()> CtaAction;
   };
-  // All that a presentation shows. Each kind of prize with a ceremony has its place in it.
+  // Everything that one presentation shows. Outfits and signature moves have ceremonies of their own.
   struct Sequence {
     std::optional<metagame::MetagameBagPrize> Prize;  // cards, titles, currencies …
     PrizeStyle Style;

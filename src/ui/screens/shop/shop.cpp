@@ -126,7 +126,7 @@ void ShopViewController::Dismiss() {
 }
 
 void ShopViewController::TransitionExit(std::function<void()> onCompleteCallback) {
-  ShowTab(Tab::Default);  // for the next visit: the player doesn't see its offers now
+  ShowTab(Tab::Default);  // for the next visit; unlike ChangeTo, doesn't mark the offers as seen
   onCompleteCallback();
 }
 

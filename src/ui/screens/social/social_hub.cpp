@@ -147,8 +147,8 @@ void SocialHubViewController::Present() {
 
 // After a login, or when a leader accepts the player, only the club's summary is known. This is enough for
 // the tabs for a while, but the members and applications are missing. Each new hub also asks once for a club
-// that is known, because others may have applied during a match. The founder of a new club keeps its notice,
-// which an answer would end.
+// that is known, because others may have applied during a match. A club that the player has just founded
+// isn't loaded, as that would remove the notice for its founder.
 void SocialHubViewController::LoadClub() {
   const metagame::MetagameClubCache& clubs = *_hub->Services->Caches->ClubCache;
   const std::string id = clubs.ClubId();

@@ -54,7 +54,7 @@ struct TournamentAssets {
   const std::string& BackgroundImageAt(TournamentPlace place) const;
 
   core::Gradient BackgroundGradient;           // of the header and of rows in lists, from above
-  std::optional<core::Gradient> LogoGradient;  // its middle colours the name where that is a text
+  std::optional<core::Gradient> LogoGradient;  // its middle is the name's colour where the name is a text
   std::string BackgroundImage;                 // in the header, on top of the gradient
   std::string OverlayImage;                    // on top of BackgroundImage
   std::optional<Area> OverlayArea;

@@ -34,7 +34,7 @@ class TowerOfFortuneViewController final : public ScreenViewController<TowerOfFo
   metagame::TowerOfFortuneProvider& Tower() const;
   core::Task<> Begin();
   void StartTutorial();
-  core::Task<> ShowFloor(std::optional<int32_t> next);  // goes there first, or stays
+  core::Task<> ShowFloor(std::optional<int32_t> next);  // none: stays on this floor
 
   core::Task<> OpenFloor();
   void EnableCards();  // lets the player open one of them

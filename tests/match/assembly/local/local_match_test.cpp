@@ -171,7 +171,7 @@ TEST_F(LocalMatchTest, ReplaysAreWatched) {
   std::optional<ReplayMatchEndedMessage> result;
   match->Client()->OnReplayMatchEnded([&](const ReplayMatchEndedMessage& message) { result = message; });
   for (int frame = 0; frame < 60 * 300 && !result; ++frame) core::Frame::Step();
-  // The result names no more points than a win takes, the recorded outcome all of them.
+  // Unlike the recorded outcome, the result leaves out points beyond those that a win takes.
   const int32_t toWin = client->Contexts()
                             .gameState.GetGroup(GameStateMatcher::Rules)
                             .Single()

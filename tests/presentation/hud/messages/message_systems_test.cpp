@@ -172,7 +172,8 @@ TEST(MessageSystemsTest, TheScoreShowsAsTheLocalPlayerSeesIt) {
     EXPECT_EQ(said(), "");
   }
 
-  world.gameState.AddStartRally(2);  // which the device's own rule may not know after a return
+  // The match names the server. After a reconnection, the device's own rule may name the wrong one.
+  world.gameState.AddStartRally(2);
   EXPECT_EQ(said(), "their serve 7-7 ");
   world.gameState.RemoveStartRally();
 

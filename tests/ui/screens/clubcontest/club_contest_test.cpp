@@ -224,10 +224,10 @@ TEST_F(ClubContestTest, AfterTheSlamTheClubClimbsAndItsBagIsNeverLost) {
   EXPECT_FALSE(hub->Context()->Popups->ShouldShowPopupTrigger(ClubSlamTopClubPopup));
 }
 
-TEST_F(ClubContestTest, WhoseGameIsOpenWhileTheSlamEndsHearsOfItsResult) {
+TEST_F(ClubContestTest, PlayersWhoseGameIsOpenWhenTheSlamEndsHearOfItsResult) {
   Win(me->id, *services->Caches->ClubCache->Club(), ContestKind::Slam, 900);
   ComeHome();
-  hub->Show(MainHubTab::Shop);  // the home tab waits a while after midnight
+  hub->Show(MainHubTab::Shop);  // on the home tab, the game asks only some minutes after midnight
   MoveTo(week.End() + 60);
   services->Caches->ClubCache->SetClubCompetitionStatus(
       {.CurrentCompetitionType = metagame::ClubCompetitionType::ClubSlam, .CurrentCompetitionEndTime = 1});

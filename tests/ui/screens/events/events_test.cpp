@@ -80,7 +80,7 @@ TEST_F(EventsTest, TheScreenFollowsWhatThereIs) {
   EXPECT_TRUE(t.Shown("EventsListingView/events_ongoing_title"));
   EXPECT_FALSE(t.Shown("EventsListingView/events_upcoming_title"));
 
-  list.Ongoing = {unknown};  // the game shows nothing of what there is
+  list.Ongoing = {unknown};  // the game can show none of these events
   Events().Update(std::make_shared<metagame::EventsList>(list));
   Events().NotifyObservers();
   t.Step(1);

@@ -148,7 +148,7 @@ TEST_F(GreetingsTest, AnInvitationIsAskedAboutOnceAndAcceptedLeadsToTheClubs) {
   const std::string usual = std::exchange(opensIn, "GrandTour");
   ComeHome();
   EXPECT_FALSE(hub->Context()->Popups->ShouldShowPopupTrigger(ClubInvitation)) << "nobody could accept yet";
-  hub->Context()->Popups->Popups = {};  // it would ask as soon as clubs are open
+  hub->Context()->Popups->Popups = {};  // this hub would ask as soon as clubs are open
   opensIn = usual;
   ComeHomeTo(ClubInvitation);
   const MainHubPresentRequestPool& popups = *hub->Context()->Popups;

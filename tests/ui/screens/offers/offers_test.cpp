@@ -158,7 +158,7 @@ TEST_F(OffersTest, AnOfferForMoneyIsBoughtOnceHoweverOftenItIsPressed) {
   EXPECT_EQ(payer->asked, 1);
   EXPECT_TRUE(services->Caches->PlayerCache->Profile().IsPayer);  // payers see fewer ads
   EXPECT_EQ(backed, "bought ");
-  EXPECT_EQ(reports.Of("SoftCurrencyVar", {"Kind"}), "OfferBagRewardOnChest, ");  // its bag counts once
+  EXPECT_EQ(reports.Of("SoftCurrencyVar", {"Kind"}), "OfferBagRewardOnChest, ");  // reported once
   EXPECT_GE(Money().first, gems + 500);  // plus whatever was in the bag
   EXPECT_GE(Money().second, coins + 2000);
   const auto has = Money();
