@@ -22,6 +22,18 @@ double HeightOf(const metagame::LeagueInfoHolder& league,
   return all.size() < 2 ? 0 : static_cast<double>(index) / static_cast<double>(all.size() - 1);
 }
 
+// Returns `count` of the numbers below `end`, the lowest first. They are spread evenly, and a larger count only
+// adds numbers.
+std::vector<uint32_t> Sample(size_t count, uint32_t end) {
+  std::vector<uint32_t> numbers(end);
+  std::iota(numbers.begin(), numbers.end(), 0);
+  constexpr uint32_t goldenRatio = 2'654'435'769;  // of the range of uint32_t; its multiples spread evenly
+  std::ranges::sort(numbers, {}, [](uint32_t number) { return number * goldenRatio; });
+  numbers.resize(std::min(count, numbers.size()));
+  std::ranges::sort(numbers);
+  return numbers;
+}
+
 }  // namespace
 
 int64_t LeaguePoints(const Services& services, const char* kind, std::string_view descriptor, bool hasWon) {
@@ -70,7 +82,10 @@ void PlayerLeague::Enter(const std::string& type, const std::string& highestType
 
 std::vector<PlayerLeague::Row> PlayerLeague::Rows() const {
   std::vector<Row> rows;
-  for (const auto& [id, record] : _services.players.Index().Group(_league["leaderboardId"].Text()))
+  std::map<std::string, json::Value> records =
+      _services.players.Index().Group(_league["leaderboardId"].Text());
+  records.try_emplace(_player.id, _league);  // the index forgets old groups
+  for (const auto& [id, record] : records)
     rows.push_back({.earnings = record.At("earnings").Int(), .person = id});
 
   // The population fills the rest, in higher leagues with its better players.
@@ -90,10 +105,11 @@ std::vector<PlayerLeague::Row> PlayerLeague::Rows() const {
   };
   const double growth = std::max(worthOfWin(Info()) / std::max(worthOfWin(leagues.front()), 1.0), 1.0);
   const double most = _rules.At("weeklyPoints").Real() * (1 + Info().Difficulty / 5.0) * growth * elapsed;
-  for (int32_t i = 0; static_cast<int32_t>(rows.size()) < size; ++i) {
-    const int32_t number =
-        std::max(last - range, 0) + 1 + static_cast<int32_t>((week.number * 7 + int64_t{i} * step) % range);
-    const double zeal = 1 - double(i + 1) / size;  // few play much
+  const auto people = static_cast<int32_t>(rows.size());
+  for (const uint32_t place : Sample(std::max(size - people, 0), size - 1)) {
+    const int32_t number = std::max(last - range, 0) + 1 +
+                           static_cast<int32_t>((week.number * 7 + int64_t{place} * step) % range);
+    const double zeal = 1 - (place + 1.0) / size;  // few play much
     rows.push_back({.earnings = static_cast<int64_t>(most * zeal * zeal), .number = number});
   }
   std::ranges::stable_sort(rows, std::greater(), &Row::earnings);

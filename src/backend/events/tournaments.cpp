@@ -192,7 +192,10 @@ std::vector<TournamentScore> Tournaments::ScoresOf(const Row& row, size_t round)
 std::vector<Tournaments::Row> Tournaments::Members(int32_t group) const {
   std::vector<Row> rows;
   const std::string name = TournamentGroups(_record->event, _record->league) + std::to_string(group);
-  for (const auto& [id, rounds] : _services.players.Index().Group(name)) {
+  std::map<std::string, json::Value> people = _services.players.Index().Group(name);
+  if (group == _record->group)  // the index forgets old groups
+    people.try_emplace(_player.id, json::From(_record->rounds));
+  for (const auto& [id, rounds] : people) {
     const Player person = _services.players.Summary(id).value_or(Player());
     rows.push_back(
         {.id = id,

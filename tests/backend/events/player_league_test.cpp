@@ -56,6 +56,49 @@ TEST_F(PlayerLeagueTest, WhoPlaysRisesAndGetsBagsWhenTheWeekIsOver) {
   EXPECT_EQ(others["pendingChests"].Size(), 0);
 }
 
+// Old rows of groups are deleted when the back end starts, also that of a player who comes back after months.
+TEST_F(PlayerLeagueTest, WhoComesBackAfterMonthsFindsThemselvesInTheirOldTable) {
+  const metagame::OnlinePlayer ann(*backend);
+  Services& services = backend->GetServices();
+  services.Change([&] {
+    PlayerLeague(*services.players.Find(ann.id), services).AddPoints(2);
+    return true;
+  });
+  services.clock.Move(120 * 86400);
+  services.database.Run("DELETE FROM groups");
+  EXPECT_EQ(LeagueOf(ann)["rank"], 48);
+  const json::Value change = Ask(ann, "leagueHandler.changeLeague");
+  EXPECT_EQ(change["players"].Size(), 50);
+  EXPECT_EQ(change["players"][47]["publicId"], ann.id);
+  EXPECT_EQ(change["players"][47]["earnings"], 2);
+  EXPECT_EQ(change["playerLeague"]["type"], "beginner");
+}
+
+TEST_F(PlayerLeagueTest, RivalsAreAsGoodHoweverManyPeopleShareALeague) {
+  Services& services = backend->GetServices();
+  services.clock.Move(FindEvent(services, "player_league").end - 1 - services.clock.Now());
+  std::string last;
+  std::map<std::string, json::Value> alone;  // the rivals whom a single player meets, by id
+  for (int people = 1; people < 50; ++people) {
+    last = services.Change([&] {
+      Player& player = services.players.Create().player;
+      player.data.Set("league", json::Object({{"type", "rookie1"}, {"earnings", 360}}));
+      PlayerLeague(player, services);
+      return player.id;
+    });
+    const json::Value table = PlayerLeague(*services.players.Find(last), services).Ranking()["players"];
+    ASSERT_EQ(table.Size(), 50);
+    int better = 0;
+    for (const json::Value& row : table.Items()) {
+      if (!Population::FindInhabitant(row["publicId"].Text())) continue;
+      if (people == 1) alone[row["publicId"].Text()] = row["earnings"];
+      EXPECT_EQ(alone[row["publicId"].Text()], row["earnings"]);
+      if (row["earnings"].Int() > 360) ++better;
+    }
+    EXPECT_NEAR(better, (50 - people) * 22 / 49.0, 1.5) << people;
+  }
+}
+
 TEST_F(PlayerLeagueTest, PeopleStandAmongThePopulationByTheirTrophies) {
   const metagame::OnlinePlayer ann(*backend), ben(*backend);
   Wallet(*ann.account).Add("trophies", 412);

@@ -237,6 +237,37 @@ TEST_F(TournamentsTest, EachPlaceOfTheFinalHasItsPrizeThoughNoMatchWasPlayed) {
   EXPECT_EQ(answer["reward"]["softCurrency"], 75);
 }
 
+// Old rows of groups are deleted when the back end starts, also that of a player who comes back after months.
+TEST_F(TournamentsTest, WhoComesBackAfterMonthsGetsTheirPrize) {
+  for (const int64_t hour : {42, 68}) {  // before and after they have seen that they are in the final
+    SCOPED_TRACE(hour);
+    event = FindEvent(*services, "tournament", 1);
+    MoveTo(1);
+    Create();
+    SetBalance("softCurrency", 300);
+    ASSERT_TRUE(SignsUp(false));
+    Win(5);
+    MoveTo(hour);
+    if (hour == 42) services->Change([&] { return RoundsReached(); });
+    services->clock.Move(120 * 86400);
+    services->database.Run("DELETE FROM groups");
+    EXPECT_EQ(services->Change([&] { return RoundsReached(); }), 2);
+    EXPECT_EQ(Of().ScoreCard(id)[0]["scoreByMatch"].Size(), 5);
+    const json::Value answer =
+        services->Change([&] { return Of().Claim(metagame::TournamentRoundType::Final); });
+    EXPECT_EQ(answer["reward"]["softCurrency"], 75);
+  }
+}
+
+TEST_F(TournamentsTest, NobodyPaysForACupWithTooLittleTimeToAdvance) {
+  SetBalance("softCurrency", 300);
+  MoveTo(39);
+  EXPECT_FALSE(SignsUp(false));
+  EXPECT_EQ(Wallet(Find()).Balance("softCurrency"), 300);
+  MoveTo(38);
+  EXPECT_TRUE(SignsUp(false));
+}
+
 TEST_F(TournamentsTest, AFreeCupPaysItsPrizesAllTheSame) {
   const auto file = documents / "tournaments.json";
   core::ReplaceFile(file, core::Replace(core::ReadFile(file).value(), R"("entryCost": 300)",
