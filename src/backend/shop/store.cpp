@@ -490,7 +490,8 @@ static void CountPurchase(Player& player, const json::Value& sold, const std::st
   count(OffersOf(player), isOffer ? OfferIdOf(sold) : packId);
   if (!rollingOffers.IsArray()) return;
   for (const json::Value& chain : rollingOffers.Items())
-    if (FindPackEntry(chain, packId)) count(MilestonesOf(player, OfferIdOf(chain)), OfferIdOf(sold));
+    if (const json::Value* const step = FindPackEntry(chain, packId))
+      count(MilestonesOf(player, OfferIdOf(chain)), OfferIdOf(*step));
 }
 
 json::Value Purchase::ClaimOrder(const Order& order) {

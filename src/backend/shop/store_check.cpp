@@ -6,6 +6,7 @@
 #include "backend/times.h"
 #include "engine/core/unknown_members.h"
 #include "foundation/time/date_extensions.h"
+#include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/shop/rolling_offer.h"
 
@@ -31,11 +32,15 @@ void CheckPacks(const json::Value& value, const std::string& place) {
     const json::UnknownMembers unknown;
     const auto pack = metagame::PurchasePackData::Read(member);
     CheckMembers(unknown.places);
+    using enum metagame::BuyInfo::CurrencyType;
     const json::Value& price = member["buyInfo"];
-    const bool isGift = price.Contains("hardCurrency") || price.Contains("softCurrency") ||
-                        place.starts_with("store/rollingOffers");  // its free steps have no price
-    if (!isGift && pack.BuyInfo.Currency() == metagame::BuyInfo::CurrencyType::None)
+    const auto currency = pack.BuyInfo.Currency();
+    if (place.starts_with("store/rollingOffers")) {
+      if (currency != Iap && currency != None)
+        throw core::Format(place + ": " + id + " must cost money or nothing");
+    } else if (currency == None && !price.Contains("hardCurrency") && !price.Contains("softCurrency")) {
       throw core::Format(place + ": " + id + " has no price. It is a gift with \"hardCurrency\": 0");
+    }
     if (pack.Reward.Entries().empty() && !std::ranges::count(kWithoutReward, place))
       throw core::Format(place + ": " + id + " has nothing in its reward");
   }
@@ -65,12 +70,21 @@ constexpr std::pair<const char*, void (*)(const json::Value&)> kEntries[] = {
     {"dynamicRewardOffersPacks", [](const json::Value& entry) { metagame::Offer::ReadRemote(entry); }},
     {"specialPacks", [](const json::Value& entry) { metagame::Offer::ReadWelcome(entry); }}};
 
-// Players may buy any number of these packs, so each needs a price. The other sections limit purchases.
+// Throws for packs that aren't sold for gems, or not in all tours, as the shop shows only the price in gems, and
+// no locks except for drinks. Players may buy any number of these packs, so none is free.
 void CheckPrices(const metagame::ShopStock& stock) {
-  const auto check = [](const metagame::ShopPacks& packs) {
-    for (const auto& [id, pack] : packs)
-      if (pack->BuyInfo.Currency() == metagame::BuyInfo::CurrencyType::None)
-        throw core::Format("store: the pack " + id + " has no price, though players may buy any number");
+  const auto check = [&](const metagame::ShopPacks& packs) {
+    for (const auto& [id, pack] : packs) {
+      const metagame::BuyInfo& price = pack->BuyInfo;
+      if (price.HardCurrency == 0)
+        throw core::Format("store: the pack " + id +
+                           " has no price in gems, though players may buy any number");
+      if (price.SoftCurrency != 0 || !price.TokenCurrency.IsEmpty())
+        throw core::Format("store: the pack " + id + " can only cost gems");
+      if (&packs != &stock.Boosters && !pack->MinTour.empty())
+        throw core::Format("store: the pack " + id +
+                           " can't have a minTour, as the shop shows it to everybody");
+    }
   };
   for (const auto* tours : {&stock.Coins, &stock.Bags})
     for (const auto& [tour, packs] : *tours) check(packs);
@@ -78,18 +92,41 @@ void CheckPrices(const metagame::ShopStock& stock) {
     check(*packs);
 }
 
-// The shop shows only the coins or gems of these packs.
-void CheckMoney(const metagame::ShopStock& stock) {
-  const auto check = [](const char* section, const metagame::PurchasePackData& pack) {
-    const metagame::PackReward& reward = pack.Reward;
-    if (std::ssize(reward.Entries()) != reward.HasSoftCurrency() + reward.HasHardCurrency())
-      throw core::Format(std::string("store/") + section + ": " + pack.Id + " may only have coins and gems");
+// Throws for packs with goods that the shop doesn't show.
+void CheckGoods(const metagame::ShopStock& stock) {
+  const auto check = [](const metagame::ShopPacks& packs, const char* goods, const auto& isShown) {
+    for (const auto& [id, pack] : packs)
+      if (!isShown(pack->Reward)) throw core::Format("store: the pack " + id + " may only have " + goods);
   };
-  for (const auto& [tour, packs] : stock.Coins)
-    for (const auto& [id, pack] : packs) check("goldPacks", *pack);
-  for (const auto& [id, pack] : stock.Gems) check("gemPacks", *pack);
-  for (const auto& [id, pack] : stock.GemsPromotions) check("gemPromotionPacks", *pack);
-  if (stock.GemUpsell) check("gemUpsellPack", *stock.GemUpsell->Pack);
+  using Reward = metagame::PackReward;
+  const auto isMoney = [](const Reward& reward) {
+    return std::ssize(reward.Entries()) == reward.HasSoftCurrency() + reward.HasHardCurrency();
+  };
+  for (const auto& [tour, packs] : stock.Coins) check(packs, "coins and gems", isMoney);
+  for (const auto* packs : {&stock.Gems, &stock.GemsPromotions}) check(*packs, "coins and gems", isMoney);
+  if (stock.GemUpsell) check({{stock.GemUpsell->Pack->Id, stock.GemUpsell->Pack}}, "coins and gems", isMoney);
+  for (const auto& [tour, packs] : stock.Bags)
+    check(packs, "one bag", [](const Reward& reward) {
+      return reward.Entries().size() == 1 && reward.ChestReward().Quantity == 1;
+    });
+  check(stock.Boosters, "energy drinks", [](const Reward& reward) {
+    return reward.Entries().size() == 1 &&
+           reward.BoosterReward().Id == metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId;
+  });
+}
+
+// Throws for packs of gems that can't be bought, because they lack a product or what games choose them by.
+void CheckGems(const metagame::ShopStock& stock) {
+  const auto check = [](const metagame::PurchasePackData& pack) {
+    if (pack.BuyInfo.Currency() != metagame::BuyInfo::CurrencyType::Iap)
+      throw core::Format("store: the pack " + pack.Id + " needs a productSku, as gems are sold for money");
+  };
+  for (const auto* packs : {&stock.GemsPromotions, &stock.GemsPlusPromotions})
+    for (const auto& [id, pack] : *packs) check(*pack);
+  if (stock.GemUpsell) check(*stock.GemUpsell->Pack);
+  for (const auto& [id, pack] : stock.GemsPlusPromotions)
+    if (!pack->Metadata["baseOfferValue"].IsNumber())
+      throw core::Format("store/gemPlusPromotionPacks: " + id + " has no baseOfferValue in its metadata");
 }
 
 // Players must find everything in the shop, also those of a new tour.
@@ -136,10 +173,23 @@ void CheckProducts(const Documents& documents, const metagame::ShopStock& stock)
         check("champion_badge.json", badge.ProductSKU, "championBadgePacks", stock.ChampionBadges);
 }
 
-// Checks when chains of offers come and go. A start such as "<+2d>" would never come.
-void CheckTimes(const json::Value& chains, const Clock& clock) {
+// Throws if a step that costs money shares its pack with another step: a payment names only the pack.
+void CheckSteps(const json::Value& chain) {
+  const json::Value steps = chain["milestones"];
+  if (!steps.IsArray()) return;
+  const auto packOf = [](const json::Value& step) { return json::ToText(step["packInfo"]["packId"]); };
+  for (const json::Value& step : steps.Items())
+    if (!json::ToText(step["packInfo"]["buyInfo"]["productSku"]).empty() &&
+        std::ranges::count(steps.Items(), packOf(step), packOf) > 1)
+      throw core::Format("store/rollingOffers/" + json::ToText(chain["id"]) + ": another step has the pack " +
+                         packOf(step) + ", too, so nobody could get past it");
+}
+
+// Checks when chains of offers come and go, and their steps. A start such as "<+2d>" would never come.
+void CheckChains(const json::Value& chains, const Clock& clock) {
   if (!chains.IsArray()) return;
   for (const json::Value& chain : chains.Items()) {
+    CheckSteps(chain);
     const auto check = [&](const char* member, const json::Value& time) {
       try {
         foundation::ParseStringDate(json::ToText(time));
@@ -183,10 +233,11 @@ void CheckStore(Services& services, Player& player) {
     metagame::Offer::ReadArena(pack, *services.documents.Configs().TourConfig);
   const Purchase purchase(services, player);
   CheckPrices(purchase.Stock());
-  CheckMoney(purchase.Stock());
+  CheckGoods(purchase.Stock());
+  CheckGems(purchase.Stock());
   CheckProducts(services.documents, purchase.Stock());
   CheckTrial(purchase.Stock(), services.documents.Configs().PremiumConfig->FreeTrialDays);
-  CheckTimes(document["rollingOffers"], services.clock);
+  CheckChains(document["rollingOffers"], services.clock);
   RollingOffersFor(services, player);
 }
 

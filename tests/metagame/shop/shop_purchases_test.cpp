@@ -343,13 +343,13 @@ TEST_F(ShopPurchasesTest, WhatWasPaidWithMoneyArrivesOnce) {
 TEST_F(ShopPurchasesTest, WhatWasClaimedUnheardIsThereAfterTheNextStart) {
   ChangeDocument("store", [](json::Value& store) {
     store.Set("rollingOffers", json::Parse(R"([{"id": "streak", "end": "<+1d>", "milestones": [
-        {"id": "a", "packInfo": {"packId": "a", "buyInfo": {"productSku": "com.orvaneworks.courtfall.gems80"},
-         "reward": {"softCurrency": 70}}},
+        {"id": "a", "packInfo": {"packId": "gems80",
+         "buyInfo": {"productSku": "com.orvaneworks.courtfall.gems80"}, "reward": {"hardCurrency": 80}}},
         {"id": "b", "packInfo": {"packId": "b", "buyInfo": {}, "reward": {"hardCurrency": 5}}}]}])"));
   });
   const foundation::StoreOrder orders[] = {
       {"game", "pass", "com.orvaneworks.courtfall.premium.weekly", "pass_weekly", ""},
-      {"game", "step", "com.orvaneworks.courtfall.gems80", "a", ""},
+      {"game", "step", "com.orvaneworks.courtfall.gems80", "gems80", ""},  // the shop sells the pack, too
       {"game", "goals", "com.orvaneworks.courtfall.freekickpass", "", std::string(FreeKickPassDto::PackType)},
       {"game", "bank", "com.orvaneworks.courtfall.piggybank1", "",
        std::string(MetagamePiggyBankConfig::BagType)},
