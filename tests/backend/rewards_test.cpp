@@ -412,6 +412,57 @@ TEST_F(RewardsTest, ASlamMatchCountsForTheDayOnWhichItBegan) {
   EXPECT_EQ(league.PointsOf(player->id), 40);
 }
 
+TEST_F(RewardsTest, AClubKeepsItsPromotionWhoeverLooksAtItFirst) {
+  const ContestWeek week = NextWeek(ContestKind::League);
+  MoveTo(week.start + 60);
+  Join("club", *player);
+  const auto look = [&](int64_t points) {
+    services->Change([&] {
+      const metagame::Club page = Clubs(*services).At("club");  // both contests get this copy
+      ClubContest(*services, ContestKind::League, page).Add(player->id, points);
+      return ClubContest(*services, ContestKind::Slam, page).Division();
+    });
+    return Clubs(*services).At("club").Division;
+  };
+  EXPECT_EQ(look(100'000), "beginner");
+  MoveTo(week.End() + 60);
+  EXPECT_EQ(look(0), "rookie1");
+  MoveTo(week.End() + ContestWeek::kSeconds - 60);
+  EXPECT_EQ(look(0), "rookie1");
+}
+
+TEST_F(RewardsTest, ClubsEndAWeekInThePlacesOfItsLastTable) {
+  const ContestWeek week = NextWeek(ContestKind::League);
+  MoveTo(week.start + 60);
+  const auto look = [&](const std::string& club) {
+    return services->Change(
+        [&] { return ClubContest(*services, ContestKind::League, Clubs(*services).At(club)); });
+  };
+  // Each has one member, who wins less than the computed clubs in the same group.
+  std::map<std::string, std::string> members;
+  for (const auto& [club, points] : {std::pair("ending", 0), {"sleeping", 400}, {"playing", 500}}) {
+    const std::string& id = members[club] = services->players.Create().player.id;
+    Join(club, *services->players.Find(id));
+    services->Change([&] {
+      look(club).Add(id, points);
+      return true;
+    });
+  }
+  MoveTo(week.End() - 60);
+  EXPECT_EQ(look("ending").RowOf("ending").rank, 20);
+  MoveTo(week.End() + 60);
+  services->Change([&] {
+    Clubs(*services).Leave(*services->players.Find(members["ending"]));
+    return true;
+  });
+  EXPECT_EQ(look("playing").LastResult()->rank, 18);
+  for (int weeks = 1; weeks <= 4; ++weeks) {
+    MoveTo(week.End() + weeks * ContestWeek::kSeconds + 60);
+    look("playing");
+  }
+  EXPECT_EQ(look("sleeping").LastResult()->rank, 19);
+}
+
 TEST_F(RewardsTest, RemovedMembersKeepTheBagOfTheClubsLastWeek) {
   const std::string id = player->id, leader = services->players.Create().player.id;
   const auto find = [&](const std::string& who) -> Player& { return *services->players.Find(who); };

@@ -72,12 +72,19 @@ ClubStandings ClubContest::ReadStandings(const json::Value& club) {
 
 ClubContest::ClubContest(Services& services, ContestKind kind, metagame::Club club)
     : _services(services), _club(std::move(club)), _week(ContestWeek::Next(kind, services.clock.Now())) {
-  const json::Value file = _services.clubs.Find(_club.Id);
-  if (file.IsNull()) return;  // a club of the Population without real players
-  _record = ReadRecord(file, kind);
-  if (_record.division.empty()) _record.division = _club.Division;
+  if (_services.clubs.Find(_club.Id).IsNull()) return;  // a club of the Population without real players
+  Load();
   if (_record.week != 0 && _record.week != _week.start) Settle();
   if (_services.clock.Now() >= _week.start) Enter(std::max(CountActive(_club, _services.clock), 1));
+}
+
+// Takes over what is stored about the club. The caller's copy of it may have the division of an earlier week.
+void ClubContest::Load() {
+  const json::Value file = _services.clubs.Find(_club.Id);
+  if (std::string division = json::ToText(file["division"]); !division.empty())
+    _club.Division = std::move(division);
+  _record = ReadRecord(file, _week.kind);
+  if (_record.division.empty()) _record.division = _club.Division;
 }
 
 ClubContest ClubContest::SeenBy(const Player& viewer, Services& services, ContestKind kind,
@@ -112,27 +119,35 @@ int32_t ClubContest::DivisionStepAt(int32_t rank, int32_t groupSize) const {
   return rank > groupSize - group.demote && order > 0 ? -1 : 0;
 }
 
+// Ends the week for all clubs of the group, by one table. If each club's week ended only when somebody asks for
+// that club, rivals could be gone by then, and computed clubs would have their places.
 void ClubContest::Settle() {
-  const std::vector<Row> rows =
-      StandingsAt(_record.week, _record.week + ContestWeek::kSeconds, _record.division, _record.group);
-  const Row own = *std::ranges::find(rows, _club.Id, &Row::id);
+  const int64_t week = _record.week;
+  const std::string division = _record.division;
+  const std::vector<Row> rows = StandingsAt(week, week + ContestWeek::kSeconds, division, _record.group);
   const auto groupSize = static_cast<int32_t>(rows.size());
-  const int32_t step = DivisionStepAt(own.rank, groupSize);
-  _club.Division = DivisionsOf(_services).at(OrderOf(_record.division, _services) + step).Division;
-  _record = {.result = Result{.week = _record.week,
-                              .points = _record.Standings()[0].points,
-                              .group = _record.group,
-                              .members = _record.members,
-                              .rank = own.rank,
-                              .groupSize = groupSize,
-                              .missed = _record.missed,
-                              .division = _record.division,
-                              .nextDivision = _club.Division,
-                              .winnerName = rows.front().name,
-                              .winnerBadge = rows.front().badge,
-                              .isPromoted = step > 0,
-                              .isDemoted = step < 0}};
-  Save();
+  for (const Entrant& club : Rivals(week, division, _record.group)) {
+    // Former releases ended the week for each club alone, so some may have their result.
+    if (ReadRecord(_services.clubs.Find(club.id), _week.kind).week != week) continue;
+    const int32_t rank = std::ranges::find(rows, club.id, &Row::id)->rank,
+                  step = DivisionStepAt(rank, groupSize);
+    const std::string& next = DivisionsOf(_services).at(OrderOf(division, _services) + step).Division;
+    Save(club.id, next,
+         {.result = Result{.week = week,
+                           .points = club.points,
+                           .group = club.group,
+                           .members = club.members,
+                           .rank = rank,
+                           .groupSize = groupSize,
+                           .missed = club.missed,
+                           .division = division,
+                           .nextDivision = next,
+                           .winnerName = rows.front().name,
+                           .winnerBadge = rows.front().badge,
+                           .isPromoted = step > 0,
+                           .isDemoted = step < 0}});
+  }
+  Load();
 }
 
 // Enters the club into the first group of its division that has room.
@@ -155,20 +170,20 @@ void ClubContest::Enter(int32_t people) {
     _record.missed += (people - _record.members) * (_services.clock.Now() - _week.start);
   }
   _record.members = people;
-  Save();
+  Save(_club.Id, _club.Division, _record);
 }
 
-void ClubContest::Save() {
-  json::Value file = _services.clubs.Find(_club.Id);
-  file.Set("division", _club.Division);
-  file.Set(KeyOf(_week.kind), json::From(_record));
-  _services.clubs.Set(_club.Id, file);
+void ClubContest::Save(const std::string& clubId, const std::string& division, const Record& record) {
+  json::Value file = _services.clubs.Find(clubId);
+  file.Set("division", division);
+  file.Set(KeyOf(_week.kind), json::From(record));
+  _services.clubs.Set(clubId, file);
 }
 
 void ClubContest::Add(const std::string& memberId, int64_t points) {
   if (_record.week != _week.start) return;
   _record.points[memberId] += points;
-  Save();
+  Save(_club.Id, _club.Division, _record);
 }
 
 std::vector<ClubContest::Entrant> ClubContest::Entrants(

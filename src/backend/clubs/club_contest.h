@@ -53,7 +53,8 @@ class ClubContest {
   };
   static ClubStandings ReadStandings(const json::Value& club);  // from the club's record
 
-  // Settles the club's last week if it is over. In a running week, enters the club into a group.
+  // Settles the last week of the club and its group if it is over. In a running week, enters the club into a
+  // group.
   ClubContest(Services& services, ContestKind kind, metagame::Club club);
   // Returns the contest as the viewer sees it for this club. A club of the Population that fills the viewer's
   // own group is taken from that group, so that it has the same points everywhere.
@@ -78,9 +79,10 @@ class ClubContest {
     int32_t group = 0, members = 0;
     int64_t missed = 0, points = 0;
   };
+  void Load();
   void Settle();
   void Enter(int32_t people);
-  void Save();
+  void Save(const std::string& clubId, const std::string& division, const Record& record);
   ContestGroup Rules(const std::string& division) const;
   std::vector<Entrant> Entrants(int64_t week, const std::function<bool(const ClubStanding&)>& areMeant) const;
   int32_t StrengthBeside(const std::vector<Entrant>& entrants, int64_t week, int64_t time) const;
