@@ -268,19 +268,21 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
   EXPECT_TRUE(services.documents.Content("redemption_codes").Contains("NEW"));
   EXPECT_EQ(*services.documents.RetainVersion("", 0), version) << "games would start anew after a restart";
 
-  // A video may be switched off.
-  const json::Value withoutVideos =
-      With(json::ParseFile(content / "ads.json"), "freeCoinsVideoAds/compoundRateLimiter/limit", 0);
-  core::ReplaceFile(content / "ads.json", json::Write(withoutVideos));
-  services.Change([] { return 0; });
-  EXPECT_EQ(services.documents.Content("ads"), withoutVideos);
-
-  // Bags may bring tickets.
-  const json::Value withTickets = With(json::ParseFile(content / "bags.json"), "free/tours/Tour1/tickets",
-                                       json::Parse(R"({"free_kick": 1})"));
-  core::ReplaceFile(content / "bags.json", json::Write(withTickets));
-  services.Change([] { return 0; });
-  EXPECT_EQ(services.documents.Content("bags"), withTickets);
+  const struct {
+    const char *document, *place, *value;
+  } valid[] = {
+      {"ads", "freeCoinsVideoAds/compoundRateLimiter/limit", "0"},  // a video that is switched off
+      {"bags", "free/tours/Tour1/tickets", R"({"free_kick": 1})"},
+      {"store", "bullseyeTicketPacks/0/packInfo/buyInfo",
+       R"({"productSku": "com.orvaneworks.courtfall.gems80"})"},
+  };
+  for (const auto& [document, place, value] : valid) {
+    const auto path = content / (std::string(document) + ".json");
+    const json::Value changed = With(json::ParseFile(path), place, json::Parse(value));
+    core::ReplaceFile(path, json::Write(changed));
+    services.Change([] { return 0; });
+    EXPECT_EQ(services.documents.Content(document), changed) << document;
+  }
 
   // Also the form that grand_tour.json had before seasons had looks.
   json::Value tour = json::ParseFile(content / "grand_tour.json");

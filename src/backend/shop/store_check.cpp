@@ -71,12 +71,14 @@ constexpr std::pair<const char*, void (*)(const json::Value&)> kEntries[] = {
     {"specialPacks", [](const json::Value& entry) { metagame::Offer::ReadWelcome(entry); }}};
 
 // Throws for packs that aren't sold for gems, or not in all tours, as the shop shows only the price in gems, and
-// no locks except for drinks. Players may buy any number of these packs, so none is free.
+// no locks except for drinks. Players may buy any number of these packs, so none is free. The bullseye sells its
+// tickets for money, too.
 void CheckPrices(const metagame::ShopStock& stock) {
   const auto check = [&](const metagame::ShopPacks& packs) {
     for (const auto& [id, pack] : packs) {
       const metagame::BuyInfo& price = pack->BuyInfo;
-      if (price.HardCurrency == 0)
+      const bool costsMoney = &packs == &stock.BullseyeTickets && !price.Sku.empty();
+      if (price.HardCurrency == 0 && !costsMoney)
         throw core::Format("store: the pack " + id +
                            " has no price in gems, though players may buy any number");
       if (price.SoftCurrency != 0 || !price.TokenCurrency.IsEmpty())
