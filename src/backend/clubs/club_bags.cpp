@@ -71,9 +71,13 @@ SlamBag SlamBagAt(int32_t rank, const std::string& division, const Services& ser
           league ? league->ChestTourId : "Tour1"};
 }
 
+bool HasTakenSlamBag(const Player& player, const ClubContest::Result& result) {
+  return !IsNewTo(player, kSlamClaimed, result.week);
+}
+
 std::optional<SlamBag> TakeSlamBag(const ClubContest& contest, Player& player, const Services& services) {
   const auto& result = contest.LastResult();
-  if (!result || !IsEligible(player, result->week, services) || !IsNewTo(player, kSlamClaimed, result->week))
+  if (!result || !IsEligible(player, result->week, services) || HasTakenSlamBag(player, *result))
     return std::nullopt;
   player.data.Set(kSlamClaimed, result->week);
   SlamBag bag = SlamBagAt(result->rank, result->division, services);

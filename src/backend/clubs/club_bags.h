@@ -22,6 +22,7 @@ struct SlamBag {
   std::string type, tourId;
 };
 SlamBag SlamBagAt(int32_t rank, const std::string& division, const Services& services);
+bool HasTakenSlamBag(const Player& player, const ClubContest::Result& result);
 // Returns the player's bag of the last slam, or nullopt if there is none to take. Its tour is never above the
 // highest that the player has reached. Each slam's bag can be taken once.
 std::optional<SlamBag> TakeSlamBag(const ClubContest& contest, Player& player, const Services& services);

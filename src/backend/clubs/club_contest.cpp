@@ -75,7 +75,15 @@ ClubContest::ClubContest(Services& services, ContestKind kind, metagame::Club cl
   if (_services.clubs.Find(_club.Id).IsNull()) return;  // a club of the Population without real players
   Load();
   if (_record.week != 0 && _record.week != _week.start) Settle();
-  if (_services.clock.Now() >= _week.start) Enter(std::max(CountActive(_club, _services.clock), 1));
+  if (_services.clock.Now() >= _week.start && IsPlayed())
+    Enter(std::max(CountActive(_club, _services.clock), 1));
+}
+
+// Nobody can play a slam while operators have clubs switched off. The league goes on, as other matches count for
+// it. This reads the newest document: one old game that still shows clubs would enter the club for all members.
+bool ClubContest::IsPlayed() const {
+  return _week.kind == ContestKind::League ||
+         _services.documents.Newest("clubs").At("enabled") != json::Value(false);
 }
 
 // Takes over what is stored about the club. The caller's copy of it may have the division of an earlier week.

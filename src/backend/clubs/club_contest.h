@@ -79,6 +79,7 @@ class ClubContest {
     int32_t group = 0, members = 0;
     int64_t missed = 0, points = 0;
   };
+  bool IsPlayed() const;
   void Load();
   void Settle();
   void Enter(int32_t people);

@@ -37,8 +37,9 @@ json::Value ClubsOf(const ClubContest& contest, const Services& services) {
   return clubs;
 }
 
+// Without "rewards" games show no bag: players who have taken theirs may read the result again elsewhere.
 json::Value Describe(const ClubContest::Result& result, const Player& player, const Services& services) {
-  return json::Object(
+  json::Value cycle = json::Object(
       {{"result", result.isPromoted  ? "promoted"
                   : result.isDemoted ? "demoted"
                                      : "remain"},
@@ -48,8 +49,10 @@ json::Value Describe(const ClubContest::Result& result, const Player& player, co
        {"rank", result.rank},
        {"podiumSize", result.groupSize},
        {"division", result.division},
-       {"topClub", json::Object({{"clubName", result.winnerName}, {"clubBadge", result.winnerBadge}})},
-       {"rewards", RewardsAt(result.rank, result.division, services)}});
+       {"topClub", json::Object({{"clubName", result.winnerName}, {"clubBadge", result.winnerBadge}})}});
+  if (!HasTakenSlamBag(player, result))
+    cycle.Set("rewards", RewardsAt(result.rank, result.division, services));
+  return cycle;
 }
 
 }  // namespace

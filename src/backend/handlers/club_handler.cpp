@@ -301,21 +301,36 @@ void AddSearchRoutes(Routes& routes, Services& services) {
            services.players.FindLinked("facebook", request.parameters.Texts("friendsProviderIds")))
         friendsClubs.insert(ClubIdOf(*player));
     }
-    return ToSearchResults(Clubs(services).Search(
+    const auto isMeant = [&](const ClubSummary& club) {
+      return (!language.IsText() || club.Language == language.Text()) &&
+             (autoApprove.IsNull() ||
+              (club.AllowApplication && json::Value(club.AutoApprove) == autoApprove)) &&
+             (!onlyFriends || friendsClubs.contains(club.Id));
+    };
+    // The club with exactly this name comes first: it could be missing if many others have the word in theirs.
+    const Clubs clubs(services);
+    std::vector<ClubSummary> found;
+    if (!isCode)
+      found = clubs.Search(
+          [&](const ClubSummary& club) { return core::utf8::ToLower(club.Name) == input && isMeant(club); },
+          1);
+    const auto others = clubs.Search(
         [&](const ClubSummary& club) {
           return (isCode ? club.Code().starts_with(input)
                          : core::utf8::ToLower(club.Name).find(input) != std::string::npos) &&
-                 (!language.IsText() || club.Language == language.Text()) &&
-                 (autoApprove.IsNull() ||
-                  (club.AllowApplication && json::Value(club.AutoApprove) == autoApprove)) &&
-                 (!onlyFriends || friendsClubs.contains(club.Id));
+                 (found.empty() || club.Id != found[0].Id) && isMeant(club);
         },
-        most));
+        most - found.size());
+    found.insert(found.end(), others.begin(), others.end());
+    return ToSearchResults(found);
   });
 
-  // Open clubs with room: first those founded by players, then clubs of the Population near the player's
-  // level.
-  routes.Add("metagame.clubHandler.getRecommendedClubs", [&](const Request& request) {
+  // Clubs whose members have all stopped playing, with the time when that was noticed. It is taken for granted
+  // for a day, as there may be thousands.
+  const auto asleep = std::make_shared<std::map<std::string, int64_t>>();
+  // Open clubs with room: first those founded by players who still play, then clubs of the Population near the
+  // player's level.
+  routes.Add("metagame.clubHandler.getRecommendedClubs", [&services, asleep](const Request& request) {
     constexpr int32_t founded = 10, neighbours = 10;
     Player& player = request.Asker();
     const int32_t capacity = services.documents.Configs().ClubsConfig->Capacity;
@@ -323,10 +338,19 @@ void AddSearchRoutes(Routes& routes, Services& services) {
     const int32_t nearest = Population::CountAbove(trophies) / Population::kClubSize + 1;
     const int32_t first = std::clamp(nearest - neighbours / 2, 1, Population::kClubs - neighbours + 1);
     Clubs clubs(services);
+    const int64_t now = services.clock.Now();
+    std::erase_if(*asleep, [&](const auto& club) { return club.second < now - 86'400; });
+    const auto isAsleep = [&](const std::string& clubId) {
+      const auto isActive = [&](const auto& member) { return IsActive(member, services.clock); };
+      if (!asleep->contains(clubId) && std::ranges::none_of(clubs.At(clubId).Members, isActive))
+        asleep->emplace(clubId, now);
+      return asleep->contains(clubId);
+    };
     auto found = clubs.Search(
         [&](const Club& club) {
           return !Population::FindClub(club.Id) && club.AllowApplication && club.MemberCount < capacity &&
-                 club.MinPlayerTrophies <= trophies;
+                 club.MinPlayerTrophies <= trophies &&
+                 (club.MemberCount == 0 || !isAsleep(club.Id));  // comes last, as it reads the members
         },
         founded);
     for (int32_t number = first; number < first + neighbours; ++number)
@@ -449,23 +473,28 @@ void AddClubHandler(Routes& routes, Services& services) {
   routes.Add("metagame.clubHandler.getClub", [&](const Request& request) {
     const Player& player = request.Asker();
     Club club = SeenBy(player, Clubs(services).At(request.parameters.Text("clubId")));
+    // Players who asked to join before the club was opened to everybody needn't wait for an answer. Without
+    // their request, games offer them to join at once.
+    if (ClubIdOf(player) != club.Id && club.AllowApplication && club.AutoApprove) club.Applications.clear();
     for (const auto& [id, application] : std::exchange(club.Applications, {})) {
       const auto applicant = services.players.Summary(id);  // as they are now, not when they applied
       club.AddApplication(applicant ? ApplicationOf(*applicant, application.Message) : application);
     }
-    return json::Object({{"club", club.ToJson()},
-                         {"league", LeagueOf(club, player, services)},
-                         {"clubSlam", SlamCycleOf(&club, player, services)}});
+    const json::Value league = LeagueOf(club, player, services);
+    club.Division = league.At("division").Text();  // may be new, if this has just ended a week
+    return json::Object(
+        {{"club", club.ToJson()}, {"league", league}, {"clubSlam", SlamCycleOf(&club, player, services)}});
   });
   routes.Add("metagame.clubHandler.getPlayerClub", [&](const Request& request) {
     Player& player = request.Asker();
-    const auto club = Clubs(services).Of(player);
+    auto club = Clubs(services).Of(player);
     const metagame::ClubMember* const member = club ? club->FindMember(player.id) : nullptr;
     json::Value answer = json::Object({{"league", LeagueOf(member ? *club : Club(), player, services)}});
     if (!member) {  // an operator may have deleted the club, or restored an old copy
       player.data.Remove("clubId");
       return answer;
     }
+    club->Division = answer["league"].At("division").Text();
     answer.Set("club", json::From<ClubSummary>(*club));
     answer.Set("rank", core::utf8::ToLower(core::Name(member->Role)));
     return answer;

@@ -128,6 +128,9 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   }
   EXPECT_FALSE(Wait(client.GetCycleStatus()).Status.CycleChanged);
   MoveTo(week.End() + 60);
+  // The first to look at the club after its week sees the new division everywhere.
+  const auto seen = Wait(late.client->GetClub(ann.club->ClubId()));
+  EXPECT_EQ(seen.Club.Division + " " + seen.League.Division, "rookie1 rookie1");
   refreshStatus();  // after the league's week comes the slam's
   EXPECT_TRUE(ann.club->IsClubSlamVisible());
   EXPECT_EQ(ann.club->CompetitionStatus().CurrentCompetitionEndTime, week.End() + 7 * kDay);
@@ -289,6 +292,9 @@ TEST_F(ClubCompetitionTest, NewcomersInATopClubGetItsBagsOfTheirOwnTour) {
     return true;
   });
   Win(backend::ContestKind::League, ann, 100'000);
+  // There are too few computed clubs in the highest divisions, so some come from below.
+  for (const auto& row : ContestOf(backend::ContestKind::League, ann.club->ClubId()).Standings())
+    EXPECT_EQ(Wait(ann.client->GetClub(row.id)).Club.Division, "master1") << row.name;
   MoveTo(week.End() + 60);
   const auto bags = BagsOf(ann);
   MetagameClubLeagueClient client(ann.online.queue, ann.league, bags, ann.configs.TourConfig,
@@ -302,6 +308,22 @@ TEST_F(ClubCompetitionTest, NewcomersInATopClubGetItsBagsOfTheirOwnTour) {
   anns.Refresh();
   EXPECT_NE(anns.cache->PreviousCycle()->Rewards->TourId, ownTour);  // the game says why her bag differs
   EXPECT_EQ(Wait(anns.client.ClaimRewards()).Bag.TourId, ownTour);
+}
+
+TEST_F(ClubCompetitionTest, ASlamThatNobodyCanPlayTakesNoClubDown) {
+  backend::Services& services = backend->GetServices();
+  const auto week = backend::ContestWeek::Next(backend::ContestKind::Slam, services.clock.Now() + 14 * kDay);
+  MoveTo(week.start - kDay);
+  ClubPlayer ann(*backend, "Ann", 500);
+  Found(ann, "Net Rushers");
+  Win(backend::ContestKind::League, ann, 100'000);
+  ChangeDocument("clubs", [](json::Value& rules) { rules.Set("enabled", false); });
+  for (const int64_t time : {week.start + kDay, week.End() - kDay, week.End() + kDay}) {
+    MoveTo(time);
+    Wait(ann.online.queue->RequestAsync("metagame.playerHandler.getPlayer"));
+    const json::Value answer = Wait(ann.online.queue->RequestAsync("metagame.clubHandler.getPlayerClub"));
+    EXPECT_EQ(answer["club"]["division"].Text(), "rookie1");
+  }
 }
 
 TEST_F(ClubCompetitionTest, RivalsScoreWithAsManyMembersAsPlay) {
@@ -534,7 +556,7 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
     EXPECT_EQ(error.Code(), "DOZ-403");
   }
   anns.Refresh();  // another device may still show the claimed prize
-  EXPECT_TRUE(slam->PreviousCycle()->EligibleForRewards);
+  EXPECT_FALSE(slam->PreviousCycle()->Rewards);
 
   // Players who join now had no part in it.
   ClubPlayer late(*backend, "Late", 500);

@@ -164,6 +164,54 @@ TEST_F(ClubsTest, SomeClubsChooseWhomTheyTake) {
   EXPECT_EQ(Wait(ann.client->GetClub(club.Id)).Club.MemberCount, 2);
 }
 
+TEST_F(ClubsTest, WhoHasAskedToJoinMayWalkInOnceTheClubIsOpen) {
+  StartBackend();
+  ClubPlayer ann(*backend, "Ann", 500), bob(*backend, "Bob", 400);
+  ClubSettings settings = Named("Chosen Few");
+  settings.AutoApprove = false;
+  const Club club = Wait(ann.client->CreateClub(settings));
+  EXPECT_TRUE(Wait(bob.client->ApplyForMembership(club, "let me in")));
+  settings.AutoApprove = true;
+  for (const bool isOpen : {false, true}) {
+    settings.AllowApplication = isOpen;
+    Wait(ann.client->UpdateClub(settings));
+    const Club seen = Wait(bob.client->GetClub(club.Id)).Club;
+    EXPECT_EQ(bob.club->GetPlayerRoleForClub(seen) == ClubMemberRole::Applicant, !isOpen);
+    EXPECT_EQ(Wait(ann.client->GetClub(club.Id)).Club.Applications.size(), 1u);
+  }
+  EXPECT_FALSE(Wait(bob.client->ApplyForMembership(club, "")));
+  EXPECT_TRUE(Wait(ann.client->GetClub(club.Id)).Club.Applications.empty());
+}
+
+TEST_F(ClubsTest, PeopleFindTheClubThatTheyMeanAndClubsThatStillPlay) {
+  StartBackend();
+  backend::Services& services = backend->GetServices();
+  const auto found = [&](const std::string& id, const std::string& name, int64_t lastLogin) {
+    backend::Player& founder = services.players.Create().player;
+    founder.data.Set("lastLogin", lastLogin);
+    Club club{{.Id = id, .Name = name, .AllowApplication = true, .AutoApprove = true}};
+    backend::Clubs(services).Join(club, founder);
+  };
+  services.Change([&] {
+    for (int number = 10; number < 65; ++number)
+      found("a" + std::to_string(number), "Old Aces " + std::to_string(number), 0);
+    found("b", "Aces", services.clock.Now());
+    return true;
+  });
+  ClubPlayer ann(*backend, "Ann", 500);
+  std::set<std::string> recommended;
+  for (const ClubSummary& club : Wait(ann.client->GetRecommendedClubs("en-US"))) recommended.insert(club.Id);
+  EXPECT_TRUE(recommended.contains("b"));
+  EXPECT_FALSE(recommended.contains("a10"));
+
+  ClubSearchFilter filter;
+  filter.Input = "aces";
+  const auto aces = Wait(ann.client->SearchClubs(filter));
+  EXPECT_EQ(aces.size(), 50u);
+  EXPECT_EQ(aces[0].Name, "Aces");
+  EXPECT_EQ(std::ranges::count(aces, "Aces", &ClubSummary::Name), 1);
+}
+
 // Earlier clients expect DOZ-409 and DOZ-432 here. Any other code would make them start over.
 TEST_F(ClubsTest, LateClubDecisionsDontRestartTheGame) {
   CopyContent();
