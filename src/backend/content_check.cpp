@@ -216,6 +216,8 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
          if (former && tour.MinTrophies <= former->MinTrophies)
            throw core::Format("tours/" + tour.TourId + "/trophiesToUnlock: " + former->TourId +
                               " takes as many or more");
+         if (tour.EntryPaymentMethod != metagame::MatchPaymentMethod::SoftCurrency)
+           throw core::Format("tours/" + tour.TourId + "/registrationFee/currencyType: tours cost coins");
          former = &tour;
        }
        CheckWayToGrandTour(services);

@@ -60,6 +60,7 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"featured_strings", "instances/0/end", R"("31.12.2027")", "deep_breath_weeks/end: 31.12.2027"},
       {"packs", "nameChange/hardCurrency", R"("100")", "packs/nameChange/hardCurrency"},
       {"tours", "tours/1/trophiesToUnlock", "0", "tours/Tour2/trophiesToUnlock: Tour1"},
+      {"tours", "tours/1/registrationFee/currencyType", R"("hardCurrency")", "Tour2/registrationFee"},
       {"tours", "grandTour/trophiesToUnlock", "150", "tours/GrandTour/trophiesToUnlock: Tour4"},
 
       // What players start with, and what everybody does
@@ -127,6 +128,7 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"bullseye", "rewards/0/items", R"({"53172691-7421-4652-81ea-b91be4bd8fe5": 1})",
        "can't show single cards"},
       {"bullseye", "rewards/1/score", "60", "bullseye/rewards/score: 60"},
+      {"bullseye", "ticketPacks/0", R"("bulseye1")", "no pack bulseye1"},
       {"bullseye", "continues", R"([{"rounds": [4, 5], "gems": 50}, {"rounds": [5], "gems": 30}])",
        "bullseye/continues"},
       {"event_calendar", "boss_mode/metadata/giantCharacterId", R"("769722e0-5795-4a8e-8ae3-0ef6a259a18x")",

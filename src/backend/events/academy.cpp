@@ -154,6 +154,16 @@ std::string Academy::ChooseId(const GachaPrize& prize) {
   return skins.empty() ? "" : OneOf(skins, "skins");
 }
 
+// Returns the prize, or what replaces tickets that the player can't use. Games find this replacement by
+// themselves, so answers don't mention it.
+GachaPrize Academy::WithUsableTickets(const GachaPrize& prize) const {
+  const auto fallback = _rules.Fallbacks.find(metagame::GachaPrizeFallbackType::Token);
+  return prize.PrizeType != Token || fallback == _rules.Fallbacks.end() ||
+                 CanUseTokens(prize.TokenKind, _player, _services)
+             ? prize
+             : prize.WithFallback(fallback->second);
+}
+
 json::Value Academy::Give(GachaPrize prize) {
   json::Value answer = json::Object({{"prizeCode", prize.PrizeCode}, {"fallbackType", "None"}});
   if (prize.PrizeType == Chest) prize.ChestTour = _state.Tour;
@@ -200,7 +210,7 @@ json::Value Academy::Draw(std::string_view instance, int32_t pulls) {
     throw Refusal(TarrowCodes::UnprocessableEntity, "nobody pulls so often at once");
   Wallet(_player).Pay(kTickets, int64_t{_rules.GetClampedLevel(_state.Level).EntryFee} * pulls);
   json::Value answers = json::Array();
-  for (int32_t i = 0; i < pulls; ++i) answers.Add(Give(DrawPrize()));
+  for (int32_t i = 0; i < pulls; ++i) answers.Add(Give(WithUsableTickets(DrawPrize())));
   Save();
   return answers;
 }

@@ -27,6 +27,7 @@ class Academy {
   const metagame::GachaPrize& DrawByChance();
   bool AdvancePity(const metagame::GachaPity& pity);
   void Promise(const metagame::GachaPity& pity, int32_t draws, int32_t maxDraws);
+  metagame::GachaPrize WithUsableTickets(const metagame::GachaPrize& prize) const;
   json::Value Give(metagame::GachaPrize prize);
   std::string ChooseId(const metagame::GachaPrize& prize);  // empty: the player has them all
   // Throws if the list is empty. `place` says where the document has it.

@@ -3,6 +3,7 @@
 #include "backend/draw.h"
 #include "backend/events/event_calendar.h"
 #include "backend/refusal.h"
+#include "backend/shop/offers.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
 #include "foundation/network/tarrow_codes.h"
@@ -76,6 +77,10 @@ void Bullseye::Check() const {
       if (round.Int() < 1 || round.Int() > _rules.At("rounds").Int())
         throw core::Format("bullseye/continues: there is no round " + json::ToText(round));
   for (const int32_t extraRounds : {1, 2}) Cost(extraRounds);
+  const json::Value sold = _services.documents.Content("store")["bullseyeTicketPacks"];
+  for (const json::Value& pack : _rules.At("ticketPacks").Items())
+    if (!FindPackEntry(sold, pack.Text()))
+      throw core::Format("bullseye/ticketPacks: store/bullseyeTicketPacks has no pack " + pack.Text());
   Describe();
 }
 

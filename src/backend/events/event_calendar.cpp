@@ -1,7 +1,10 @@
 #include "backend/events/event_calendar.h"
 
 #include "backend/events/tournaments.h"
+#include "backend/wallet.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
+#include "metagame/model/events/token_events.h"
 
 namespace backend {
 namespace {
@@ -59,6 +62,15 @@ CalendarEvent FindEvent(const Services& services, const std::string& type, int64
   event.entryLimit = rule.entryHours > 0 ? std::min(begin + rule.entryHours * kHour, event.end) : event.end;
   event.rule = calendar[type];
   return event;
+}
+
+bool CanUseTokens(const std::string& kind, Player& player, const Services& services) {
+  const configuration::RemoteConfiguration& settings = services.documents.Settings();
+  if (kind == "season_token")
+    return settings.SeasonTokensEnabled && settings.TicketsRefactorConfiguration.TokensEnable;
+  const auto hasReached = [&](std::string_view tour) { return Wallet(player).HasReached(tour, services); };
+  return metagame::MayEnterEvent(kind, settings, hasReached) &&
+         FindEvent(services, kind == "gacha_academy" ? "gacha" : kind).start <= services.clock.Now();
 }
 
 void StoreCycleLengths(Services& services) {

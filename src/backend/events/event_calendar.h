@@ -28,6 +28,10 @@ struct CalendarEvent {
 // yet.
 CalendarEvent FindEvent(const Services& services, const std::string& type, int64_t cyclesAhead = 0);
 
+// True if the player can use these tokens now, by the rules of their game. Where it is false, games show other
+// prizes in place of the tokens.
+bool CanUseTokens(const std::string& kind, Player& player, const Services& services);
+
 void StoreCycleLengths(Services& services);  // stores new lengths of cycles; call when the rules have changed
 
 json::Value VisibleEvents(const Services& services);  // the running and the next event of each kind

@@ -156,6 +156,7 @@ json::Value GrandTour::Describe(const GrandTourSeason& season) const {
   return json::Object({{"name", event.id},
                        {"id", event.id},
                        {"ongoing", _services.clock.Now() < event.end},
+                       {"separateGrandTour", true},
                        {"trophies", season.TrophiesOf(_player)},
                        {"maxTrophiesAchieved", _record["maxTrophies"]},
                        {"ranking", season.RankOf(_player)},

@@ -20,6 +20,7 @@ class PlayerLeague {
   PlayerLeague(Player& player, Services& services);  // a new player enters the easiest one
 
   const std::string& Type() const { return _league.At("type").Text(); }
+  const std::string& HighestType() const { return _league.At("maxLeagueType").Text(); }  // ever reached
   const metagame::LeagueInfoHolder& Info() const;
   // The league of somebody in the population, by number.
   static const std::string& TypeOf(int32_t number, const Services& services);

@@ -5,7 +5,6 @@
 #include "backend/wallet.h"
 #include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
-#include "metagame/model/events/token_events.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
@@ -66,6 +65,8 @@ SeasonTrack::SeasonTrack(Player& player, Services& services, int64_t cyclesAhead
                           {"numeration", season.number},
                           {"start", Clock::ToText(season.start)},
                           {"end", Clock::ToText(season.end)},
+                          {"hasTokens", services.documents.Settings().SeasonTokensEnabled},
+                          {"tokenExpiration", Clock::ToText(season.end)},
                           {"metadata", Metadata(_rules, season)}});
   json::Value track = player.data["seasons"][_id];
   if (track.IsNull()) {
@@ -160,17 +161,10 @@ PackReward SeasonTrack::ClaimNext(std::string_view track) {
     reward = _track.ClaimNextExtraMilestone();
   }
   Save();
-  reward.ExchangeExpiredTokensForSoftCurrency([&](const std::string& kind) { return CanUse(kind); },
-                                              *_services.documents.Configs().TokensConfig);
+  reward.ExchangeExpiredTokensForSoftCurrency(
+      [&](const std::string& kind) { return CanUseTokens(kind, _player, _services); },
+      *_services.documents.Configs().TokensConfig);
   return reward;
-}
-
-// True if the token's event is open to the player, by the client's own rules. Seasons have no tokens.
-bool SeasonTrack::CanUse(std::string_view token) const {
-  const auto hasReached = [&](std::string_view tour) { return Wallet(_player).HasReached(tour, _services); };
-  return metagame::MayEnterEvent(token, _services.documents.Settings(), hasReached) &&
-         FindEvent(_services, token == "gacha_academy" ? "gacha" : std::string(token)).start <=
-             _services.clock.Now();
 }
 
 void SeasonTrack::SkipPending() {

@@ -23,7 +23,6 @@ class SeasonTrack {
  private:
   json::Value Milestones() const;
   json::Value State() const;
-  bool CanUse(std::string_view token) const;
 
   Player& _player;
   Services& _services;

@@ -29,7 +29,8 @@ FIELDS(backend::TournamentRules::Tour, {"tourId", &R::tourId}, {"nameKey", &R::n
 FIELDS(backend::TournamentRules, {"tours", &R::tours}, {"matches", &R::matches}, {"groupSize", &R::groupSize},
        {"qualified", &R::qualified}, {"minMatches", &R::minMatches}, {"rounds", &R::rounds},
        {"tournamentPaymentType", &R::tournamentPaymentType, Optional}, {"finalPrizes", &R::finalPrizes},
-       {"winnerTitle", &R::winnerTitle, Optional}, {"burnCost", &R::burnCost}, {"leagues", &R::leagues})
+       {"winnerTitle", &R::winnerTitle, Optional}, {"burnCost", &R::burnCost}, {"leagues", &R::leagues},
+       {"signUpWithPlayerMaxLeague", &R::signUpWithPlayerMaxLeague, Optional})
 
 namespace backend {
 
@@ -299,6 +300,7 @@ json::Value Tournaments::Describe(const CalendarEvent& event) const {
                                          {"tournamentPaymentType", currency},
                                          {"metadata", MetadataOf(tour)},
                                          {"rounds", rounds},
+                                         {"signUpWithPlayerMaxLeague", rules.signUpWithPlayerMaxLeague},
                                          {"leagues", leagues}});
   if (!tour.footballTournament.IsNull()) tournament.Set("footballTournament", tour.footballTournament);
   return tournament;
@@ -383,12 +385,14 @@ void Tournaments::SignUp(const std::string& type, bool useGems, const json::Valu
   const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
   const std::shared_ptr<const foundation::IClock> clock(std::shared_ptr<void>(), &_services.clock);
   const auto tournament = metagame::Tournament::Read(Describe(event), clock, *configs.EventsConfig);
-  const std::string own = PlayerLeague(_player, _services).Answer().At("type").Text();
+  const PlayerLeague player(_player, _services);
+  const std::string& own = tournament.SignUpWithPlayerMaxLeague ? player.HighestType() : player.Type();
   const metagame::TourConfig& tour = configs.TourConfig->GetReachedTour(Wallet(_player).Trophies());
   const json::Value& rule = LeagueRule(_rules, type);
+  const metagame::TournamentLeague& league = *tournament.GetLeague(type);
   if (tour < configs.TourConfig->GetTourById(configs.EventsConfig->MinTournamentTourId) ||
-      !tournament.IsEnrollable(*tournament.GetLeague(type),
-                               {own, tour, *configs.EventsConfig, *configs.TourConfig}))
+      league.EntryBlocked ||
+      !tournament.IsEnrollable(league, {own, tour, *configs.EventsConfig, *configs.TourConfig}))
     throw Refusal(TarrowCodes::Forbidden, "this league is for others");
   const auto cost = static_cast<int32_t>(rule.At("entryCost").Int());
   Wallet(_player).Pay(_rules.tournamentPaymentType == kGems ? metagame::BuyInfo{.HardCurrency = cost}

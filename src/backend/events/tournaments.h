@@ -55,6 +55,9 @@ struct TournamentRules {
   std::vector<double> finalPrizes;                     // by rank, as a multiple of the league's PrizeUnit
   std::string winnerTitle;                             // a title that the winner gets as well; empty: none
   json::Value burnCost, leagues;                       // as clients read them; the easiest league first
+  // Whether the highest weekly league that a player ever reached decides which leagues they may enter, in place
+  // of their present one.
+  bool signUpWithPlayerMaxLeague = false;
 };
 
 // The tournament that a player may enter, and the one that they have signed up for. The qualification is

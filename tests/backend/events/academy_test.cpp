@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "backend/events/event_calendar.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
@@ -71,6 +72,35 @@ TEST_F(AcademyTest, AnOutfitThatThePlayerHasIsReplaced) {
   EXPECT_EQ(drawn[0]["prizeId"], outfit);
   EXPECT_EQ(drawn[0]["fallbackType"], "None");
   EXPECT_EQ(drawn[1]["fallbackType"], "Tier1Skin");
+}
+
+// Games show the replacement by themselves, if there is one.
+TEST_F(AcademyTest, TicketsOfAnEventThatIsntOpenAreReplaced) {
+  json::Value rules = services->documents.Content("academy");
+  rules.Set("prizes", json::Parse(R"([{"prizeCode": "tickets", "tier": 1, "prizeType": "Token",
+                                       "tokenKind": "free_kick", "amount": 3}])"));
+  rules.Set("pities", json::Array({}));
+  json::Value calendar = services->documents.Content("event_calendar");
+  services->clock.Move(FindEvent(*services, "free_kick", 1).start - services->clock.Now());
+  const std::string event = Event();
+  const struct {
+    int64_t openHour;
+    const char* fallbacks;
+    int64_t tickets, coins;
+  } cases[] = {{24, R"({"Token": {"prizeType": "SoftCurrency", "amount": 70}})", 0, 70},
+               {24, "{}", 3, 0},
+               {0, R"({"Token": {"prizeType": "SoftCurrency", "amount": 70}})", 3, 0}};
+  for (const auto& [openHour, fallbacks, tickets, coins] : cases) {
+    rules.Set("fallbacks", json::Parse(fallbacks));
+    calendar.Set("free_kick", json::Object({{"days", 7}, {"openHour", openHour}}));
+    const Documents::Reading changed(services->documents,
+                                     json::Object({{"academy", rules}, {"event_calendar", calendar}}));
+    const auto balance = [&](const char* currency) { return Wallet::BalanceOf(*player, currency); };
+    const int64_t ticketsBefore = balance("free_kick"), coinsBefore = balance("softCurrency");
+    EXPECT_EQ(Academy(*services, *player).Draw(event, 1)[0]["fallbackType"], "None");
+    EXPECT_EQ(balance("free_kick"), ticketsBefore + tickets);
+    EXPECT_EQ(balance("softCurrency"), coinsBefore + coins);
+  }
 }
 
 // A game can't start if the academy names a tour for the player that it doesn't list.

@@ -34,6 +34,7 @@ TEST_F(GrandTourTest, ASeasonCountsWhatIsWonBeyondItsBeginning) {
   const json::Value season = Road()["grandTourCurrent"];
   EXPECT_EQ(season["trophies"], 120);
   EXPECT_EQ(season["minTrophiesToReset"], 1500);
+  EXPECT_EQ(season["separateGrandTour"], true) << "games would say that trophies are reset";
   const int64_t coins = Balance("softCurrency");
   EXPECT_EQ(Claim(season, 0), "");
   EXPECT_EQ(Claim(season, 0), "DOZ-427");

@@ -268,6 +268,28 @@ TEST_F(TournamentsTest, NobodyPaysForACupWithTooLittleTimeToAdvance) {
   EXPECT_TRUE(SignsUp(false));
 }
 
+TEST_F(TournamentsTest, OperatorsSayWhoMayEnterALeague) {
+  const auto file = documents / "tournaments.json";
+  const std::string rules = core::ReadFile(file).value();
+  const struct {
+    const char *league, *from, *to;
+    bool canEnter;
+  } cases[] = {{"rookie1", "", "", false},
+               {"rookie1", R"("tours": [)", R"("signUpWithPlayerMaxLeague": true, "tours": [)", true},
+               {"junior1", R"("junior",)", R"("junior", "entryBlocked": true,)", false}};
+  for (const auto& [league, from, to, canEnter] : cases) {
+    core::ReplaceFile(file, core::Replace(rules, from, to));
+    Create();
+    SetBalance("softCurrency", 300);
+    Find().data.Set("league", json::Object({{"type", league},
+                                            {"maxLeagueType", "junior1"},
+                                            {"leaderboardId", "group"},
+                                            {"week", FindEvent(*services, "player_league").number},
+                                            {"earnings", 0}}));
+    EXPECT_EQ(SignsUp(false), canEnter) << league << to;
+  }
+}
+
 TEST_F(TournamentsTest, AFreeCupPaysItsPrizesAllTheSame) {
   const auto file = documents / "tournaments.json";
   core::ReplaceFile(file, core::Replace(core::ReadFile(file).value(), R"("entryCost": 300)",

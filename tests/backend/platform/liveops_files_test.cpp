@@ -78,6 +78,10 @@ TEST(LiveopsFilesTest, AMistakeIsNamedAndTheFormerRulesStay) {
   replace("metagame/store.json", R"("packId": "welcome")", R"("packId": "hello")");
   EXPECT_EQ(pack(), "hello");
 
+  // Games take a time without a zone as their player's.
+  replace("popups/welcome/popup.json", R"("endDate": "")", R"("endDate": "2027-01-05")");
+  EXPECT_EQ(files.Get()->popups.Find("welcome")["endDate"], "2027-01-05T00:00:00Z");
+
   // Players would see an unknown placeholder. It is reported, and the mail is shown anyway.
   logging::Capture log;
   std::filesystem::create_directories(content / "mail/news");

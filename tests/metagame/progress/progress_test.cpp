@@ -264,6 +264,27 @@ TEST_F(ProgressTest, TheSeasonsMilestonesAreClaimedInTheirOrder) {
   EXPECT_EQ(caches.seasons->CurrentSeason()->RewardsTrack.Score, 0);
 }
 
+TEST_F(ProgressTest, SeasonsThatHaveTokensGiveThem) {
+  ChangeDocument("season", [](json::Value& season) {
+    season.Set("rewards", json::Parse(R"([{"tickets": {"season_token": 2}}])"));
+  });
+  ChangeDocument("remote_config", [](json::Value& remote) { remote.Set("SeasonTokensEnabled", true); });
+  OnlinePlayer online(*backend);
+  ProgressCaches caches(online, Clock());
+  configuration::RemoteConfiguration remote = caches.configuration->RemoteConfiguration();
+  remote.SeasonTokensEnabled = true;
+  caches.configuration->UpdateRemoteConfiguration(std::move(remote));
+  caches.tokens->AddAvailability(caches.seasons);
+  backend::SeasonTrack(*online.account, backend->GetServices()).AddPoints(30);
+  Wait(caches.Load());
+  const backend::Wallet wallet(*online.account);
+  const int64_t coins = wallet.Balance("softCurrency"), tokens = wallet.Balance("season_token");
+  Wait(caches.seasonClient.ClaimNextFreeMilestone(caches.seasons->CurrentSeason()));
+  EXPECT_EQ(caches.tokens->GetAmountOf("season_token"), 2);
+  EXPECT_EQ(wallet.Balance("season_token"), tokens + 2);
+  EXPECT_EQ(wallet.Balance("softCurrency"), coins);
+}
+
 TEST_F(ProgressTest, ThePassUnlocksWhatItsSeasonHasBrought) {
   OnlinePlayer online(*backend);
   backend::Services& services = backend->GetServices();
