@@ -237,7 +237,11 @@ class Backend::Implementation {
     _services.ChangeInBatch([&] {
       Player* const player = _services.players.Find(playerId);
       if (!player || season.SurplusOf(*player) == 0) return true;
-      const Documents::Reading reading(_services.documents, DocumentsVersionOf(*player));
+      // Players keep the prizes that their own game has shown. If it knows no grand tour yet, the newest
+      // documents count.
+      std::optional<Documents::Reading> reading(std::in_place, _services.documents,
+                                                DocumentsVersionOf(*player));
+      if (!GrandTourSeason::IsOn(_services)) reading.reset();
       GrandTour(*player, _services);
       return true;
     });

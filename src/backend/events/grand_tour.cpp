@@ -70,9 +70,9 @@ int32_t GrandTourSeason::CountAbove(int64_t trophies) const {
 
 int32_t GrandTourSeason::RankOf(const Player& player) const {
   const int64_t trophies = TrophiesOf(player);
-  const auto people =
-      static_cast<int32_t>(_services.players.Index().CountAbove(GrandTourBoard(_event.number), trophies));
-  return 1 + people + CountAbove(trophies);
+  const int64_t people =
+      _services.players.Index().CountBefore(GrandTourBoard(_event.number), {trophies, player.id});
+  return 1 + static_cast<int32_t>(people) + CountAbove(trophies);
 }
 
 json::Value GrandTourSeason::Markers() const {
@@ -93,6 +93,20 @@ json::Value GrandTourSeason::Markers() const {
 
 static std::string ClaimOf(const json::Value& marker) { return "trophyRoad/" + marker["UID"].Text(); }
 
+// Claims all markers of a season that the player has reached. Returns their prizes, as entries for Wallet::Grant.
+static json::Value ClaimReached(const GrandTourSeason& season, int64_t maxTrophies, Wallet& wallet,
+                                const Clock& clock) {
+  json::Value prizes = json::Array();
+  const json::Value markers = season.Markers();
+  for (const json::Value& marker : markers.Items()) {
+    if (WhyNotClaim(marker, maxTrophies, wallet, clock) || wallet.HasClaimed(ClaimOf(marker))) continue;
+    wallet.Claim(ClaimOf(marker));
+    const json::Value its = PrizesOf(marker);
+    for (const json::Value& prize : its.Items()) prizes.Add(prize);
+  }
+  return prizes;
+}
+
 GrandTour::GrandTour(Player& player, Services& services)
     : _player(player), _services(services), _season(services), _record(player.data[kRecord]) {
   if (!_record.IsObject())
@@ -111,22 +125,27 @@ void GrandTour::EndSeason() {
     // Players who were away for more than a season still see how their last one ended.
     const bool keepsFormer = _record.At("maxTrophies").Int() == 0 && _record["previous"].IsObject();
     record.Set("previous", keepsFormer ? _record["previous"] : Describe(ended));
-    const json::Value markers = ended.Markers();
-    for (const json::Value& marker : markers.Items()) {
-      if (WhyNotClaim(marker, _record.At("maxTrophies").Int(), wallet, _services.clock) ||
-          wallet.HasClaimed(ClaimOf(marker)))
-        continue;
-      wallet.Claim(ClaimOf(marker));
-      if (!prizes.IsArray()) prizes = json::Array();
-      const json::Value its = PrizesOf(marker);
-      for (const json::Value& prize : its.Items())
-        (prize["id"].Text().starts_with("match::") ? bags : prizes).Add(prize);
-    }
+    const json::Value reached = ClaimReached(ended, _record.At("maxTrophies").Int(), wallet, _services.clock);
+    if (reached.Size() > 0 && !prizes.IsArray()) prizes = json::Array();
+    for (const json::Value& prize : reached.Items())
+      (prize["id"].Text().starts_with("match::") ? bags : prizes).Add(prize);
     wallet.Grant(_services, bags, "trophyRoad");
     wallet.CapTrophies(ended.TrophiesToOpen());
   }
   if (prizes.IsArray()) record.Set("prizes", prizes);
   _record = std::move(record);
+}
+
+void GrandTour::Leave(Player& player, Services& services) {
+  const json::Value record = player.data[kRecord];
+  if (!record.IsObject()) return;
+  const GrandTourSeason season(services,
+                               record.At("season").Int() - GrandTourSeason(services).Event().number);
+  Wallet wallet(player);
+  if (record["prizes"].IsArray()) wallet.Grant(services, record["prizes"], "trophyRoad");
+  const json::Value reached = ClaimReached(season, record.At("maxTrophies").Int(), wallet, services.clock);
+  wallet.Grant(services, reached, "trophyRoad");
+  player.data.Remove(kRecord);
 }
 
 void GrandTour::UpdateTrophies() {

@@ -38,6 +38,9 @@ class GrandTourSeason {
 class GrandTour {
  public:
   GrandTour(Player& player, Services& services);
+  // Gives the player all prizes that they have reached and not claimed, and forgets their season. They keep their
+  // trophies. For players whose game loads while operators have switched the tour off.
+  static void Leave(Player& player, Services& services);
 
   json::Value Current() const;                                  // as clients read it
   json::Value Previous() const { return _record["previous"]; }  // null: the tour wasn't open to the player

@@ -150,8 +150,11 @@ static json::Value LoadPlayer(Player& player, Services& services) {
   Minigame::Join(services, player);  // gives the prizes of events that are over
   GiveMissedClubBag(player, services);
   ExchangeUnknownBags(player, services);
-  if (GrandTourSeason::IsOn(services)) GrandTour(player, services);  // ends a season that is over
-  Inventory(player, services).Save();                                // stores which decks are unlocked
+  if (GrandTourSeason::IsOn(services))
+    GrandTour(player, services);  // ends a season that is over
+  else
+    GrandTour::Leave(player, services);
+  Inventory(player, services).Save();  // stores which decks are unlocked
   const Wallet wallet(player);
   json::Value answer = json::Object({{"publicId", player.id}});
   for (const char* key : {"accounts",

@@ -73,9 +73,16 @@ core::Task<> TrophyRoadCache::UpdateData() {
   if (data.rewards) Credit(*data.rewards);
   // The back end sends these rewards only once, so they are kept until the player has seen them.
   if (!data.rewards && !isNewSeason) data.rewards = std::move(_data.rewards);
+  // Before the new answer is kept, because the road follows all changes of the characters' trophies.
+  if (isNewSeason && data.regularTours) {
+    CharacterTrophyCache& characters = *_services.characters;
+    characters.CapTrophies(data.grandTourCurrent->minTrophiesToReset);
+    // The cap also took what the player has won since the season's end.
+    if (const int32_t since = data.regularTours->trophies - characters.GetTotalTrophies(); since != 0)
+      characters.AddTrophies(since);
+  }
   _data = std::move(data);
   if (!_data.regularTours) co_return;
-  if (isNewSeason) _services.characters->CapTrophies(_data.grandTourCurrent->minTrophiesToReset);
   Load(_regular, *_data.regularTours);
   if (_services.player->Trophies() != _regular.Trophies) _services.player->UpdateTrophies(_regular.Trophies);
   if (IsGrandTourSeparate()) Load(_grandTour, *_data.grandTourCurrent);

@@ -10,6 +10,7 @@ namespace backend {
 class GrandTourTest : public metagame::OnlineTest {
  protected:
   GrandTourTest() {
+    CopyContent();
     StartBackend();
     player = std::make_unique<metagame::OnlinePlayer>(*backend);
     Wallet(*player->account).Add("trophies", 1620);
@@ -25,6 +26,11 @@ class GrandTourTest : public metagame::OnlineTest {
         player->queue->RequestOffQueueAsync("metagame.trophyRoadHandler.claimGrandTourMarker", wish));
   }
   int64_t Balance(const char* currency) { return Wallet(*player->account).Balance(currency); }
+  static std::function<void(json::Value& settings)> Switched(bool isOn) {
+    return [=](json::Value& settings) {
+      settings.Set("GrandTourConfiguration", json::Object({{"Enabled", isOn}}));
+    };
+  }
 
   std::unique_ptr<metagame::OnlinePlayer> player;
 };
@@ -132,6 +138,59 @@ TEST_F(GrandTourTest, ItsEndGivesWhatWasReachedOnceAndTakesTheTrophies) {
     return after.TakePrizes().IsNull();
   });
   EXPECT_EQ(Wallet(*services.players.Find(id)).Balance("hardCurrency"), gems + 200);
+}
+
+TEST_F(GrandTourTest, SwitchedOffItGivesWhatWasReachedOnceAndTakesNoTrophies) {
+  Wallet(*player->account).Add("trophies", 40);
+  EXPECT_EQ(Claim(Road()["grandTourCurrent"], 0), "");
+  const int64_t coins = Balance("softCurrency"), gems = Balance("hardCurrency");
+  ChangeDocument("remote_config", Switched(false));
+  for (int start = 0; start < 2; ++start) {
+    const json::Value account = Ask("playerHandler.getPlayer")["player"];
+    EXPECT_EQ(account["hardCurrency"], gems + 200);
+    EXPECT_EQ(account["chests"]["pendingChests"].Size(), 5);
+    EXPECT_EQ(account["softCurrency"], coins) << "the player had claimed these";
+  }
+
+  Wallet(*player->account).Add("trophies", 30);
+  backend->GetServices().clock.Move(28 * 86400);
+  ChangeDocument("remote_config", Switched(true));
+  const json::Value road = Road();
+  EXPECT_EQ(road["regularTours"]["trophies"], 1690);
+  EXPECT_EQ(road["grandTourCurrent"]["trophies"], 190);
+  EXPECT_TRUE(road["rewards"].IsNull());
+}
+
+// Their game has loaded documents in which there is no grand tour.
+TEST_F(GrandTourTest, WhoPlaysWhileItBeginsEntersItWithWhatIsBeyondItsMinimum) {
+  ChangeDocument("remote_config", Switched(false));
+  Ask("playerHandler.authenticate", json::Object({{"accessToken", player->accessToken}}));
+  SaveDocument("remote_config", Switched(true));
+  Ask("playerHandler.getPlayer");
+  const std::string id = player->id;
+  player.reset();
+  Services& services = backend->GetServices();
+  ASSERT_TRUE(Until([&] { return services.sessionsOf(id).empty(); }));
+  services.clock.Move(1);
+  backend->Update();
+  EXPECT_EQ(services.players.Find(id)->data["grandTour"]["maxTrophies"], 120);
+}
+
+TEST_F(GrandTourTest, EqualPlayersHaveTheSameRankOnTheRoadAsInTheRanking) {
+  const metagame::OnlinePlayer other(*backend);
+  Wallet(*other.account).Add("trophies", 1620);
+  const auto compare = [&](const metagame::OnlinePlayer& one) {
+    const auto ask = [&](const char* route, const json::Value& wish) {
+      return Wait(one.queue->RequestOffQueueAsync(route, wish));
+    };
+    const json::Value road = ask("metagame.trophyRoadHandler.getPlayerProgression", json::Object()),
+                      ranking = ask("metagame.rankingHandler.getTopnGlobal",
+                                    json::Object({{"type", "globalgrandtour"}}));
+    EXPECT_EQ(road["grandTourCurrent"]["ranking"], ranking["self"]["rank"]);
+  };
+  compare(*player);  // enters the tour
+  compare(other);
+  compare(*player);
 }
 
 }  // namespace backend

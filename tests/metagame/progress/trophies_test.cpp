@@ -158,6 +158,7 @@ TEST_F(TrophiesTest, AGrandTourOfItsOwnCountsWhatCharactersHaveBeyondItsMinimum)
   client->status.grandTourCurrent->id = "g8";
   client->status.grandTourCurrent->trophies = client->status.grandTourCurrent->maxTrophiesAchieved = 0;
   client->status.grandTourPrevious = client->status.grandTourCurrent;
+  client->status.regularTours->trophies = 1900;
   client->status.rewards.emplace();
   road.UpdateData().Get();
   EXPECT_EQ(characters->GetTotalTrophies(), 1900);
@@ -165,6 +166,15 @@ TEST_F(TrophiesTest, AGrandTourOfItsOwnCountsWhatCharactersHaveBeyondItsMinimum)
   client->status.rewards.reset();
   road.UpdateData().Get();
   EXPECT_TRUE(road.PreviousGrandTourSeason()->ClaimedMarkers);
+
+  // The season ended during a match, whose trophies the player keeps.
+  characters->AddTrophies(20);
+  client->status.grandTourCurrent->id = "g9";
+  client->status.regularTours->trophies = 1920;
+  road.UpdateData().Get();
+  EXPECT_EQ(road.RegularToursProgress().Trophies, 1920);
+  EXPECT_EQ(player->Trophies(), 1920);
+  EXPECT_EQ(characters->GetTotalTrophies(), 1920) << "the next match adds to them";
 }
 
 }  // namespace metagame
