@@ -249,7 +249,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        const json::Value all = json::Parse(R"({"event": "former", "points": 2147483647, "claimed": -1,
            "pass": {"score": 2147483647, "paidUnlocked": true}})");
        player.data.Set("minigames", json::Object({{"pop_a_barrel", all}, {"free_kick", all}}));
-       Minigame::Join(services, player);
+       Minigame::Join(services, player, /*isLoading=*/true);
        Minigame popABarrel(services, player, "pop_a_barrel");
        popABarrel.Begin();
        popABarrel.CheckBarrels();

@@ -115,7 +115,7 @@ std::vector<DailyQuests::Kind> DailyQuests::OpenKinds(size_t difficulty) const {
       if (value == "<tour>")
         value = std::to_string(Wallet(_player).BagTour(_services).TourNumber);  // where the player plays
       if (value != "<owned>") continue;
-      const std::vector<std::string> owned = limits.OwnedOf(name);
+      const std::vector<std::string> owned = limits.OwnedOf(name, kind.targets.at(difficulty));
       isOpen &= !owned.empty();
       if (isOpen) value = owned[size_t(_services.random.Next()) % owned.size()];
     }

@@ -93,7 +93,8 @@ json::Value GrandTourSeason::Markers() const {
 
 static std::string ClaimOf(const json::Value& marker) { return "trophyRoad/" + marker["UID"].Text(); }
 
-// Claims all markers of a season that the player has reached. Returns their prizes, as entries for Wallet::Grant.
+// Claims all markers of a season that the player has reached. Returns their prizes, as entries for
+// Wallet::Grant.
 static json::Value ClaimReached(const GrandTourSeason& season, int64_t maxTrophies, Wallet& wallet,
                                 const Clock& clock) {
   json::Value prizes = json::Array();

@@ -38,8 +38,8 @@ class GrandTourSeason {
 class GrandTour {
  public:
   GrandTour(Player& player, Services& services);
-  // Gives the player all prizes that they have reached and not claimed, and forgets their season. They keep their
-  // trophies. For players whose game loads while operators have switched the tour off.
+  // For players whose game loads while operators have switched the tour off: gives all prizes that they have
+  // reached and not claimed, and forgets their season. They keep their trophies.
   static void Leave(Player& player, Services& services);
 
   json::Value Current() const;                                  // as clients read it

@@ -85,9 +85,8 @@ void Minigame::ReadProgression() {
     milestone.Claimed = milestone.RequiredXP <= _state.At("claimed").Int();
 }
 
-void Minigame::Join(Services& services, Player& player) {
-  for (const auto& [type, quest] : kMinigames)
-    Minigame(services, player, std::string(type), /*isLoading=*/true);
+void Minigame::Join(Services& services, Player& player, bool isLoading) {
+  for (const auto& [type, quest] : kMinigames) Minigame(services, player, std::string(type), isLoading);
 }
 
 void Minigame::Save() {

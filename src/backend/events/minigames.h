@@ -15,9 +15,8 @@ class Minigame {
   // load them, unless it `isLoading` anyway.
   Minigame(Services& services, Player& player, const std::string& type, bool isLoading = false);
 
-  // Joins all running events while the player's game loads: gives the day's tickets, and starts at zero points
-  // in a new event.
-  static void Join(Services& services, Player& player);
+  // Joins all running events: gives the day's tickets, and starts at zero points in a new event.
+  static void Join(Services& services, Player& player, bool isLoading);
 
   json::Value Template() const;  // as clients read it
   // Begins a match, for tokens. If one is open that began less than an hour ago, returns that instead.

@@ -102,9 +102,11 @@ bool QuestLimits::CanEnter(const std::string& event) const {
   if (event == "club_slam")
     return _services.documents.Configs().ClubsConfig->Enabled && IsSlamRunning(_services) &&
            !ClubIdOf(_player).empty();
+  constexpr int64_t day = 86400;
   const CalendarEvent current = FindEvent(_services, event);
-  const int64_t now = _services.clock.Now();
-  return IsOpen(event) && current.start <= now && now < current.entryLimit;
+  const int64_t now = _services.clock.Now(), midnight = (now / day + 1) * day;
+  return IsOpen(event) && current.rule["isListed"] != json::Value(false) && current.start <= now &&
+         midnight <= current.entryLimit;
 }
 
 // The game shows events once the player has reached the first tour with tournaments or with the bullseye.
@@ -115,7 +117,7 @@ bool QuestLimits::IsOpen(const std::string& event) const {
 }
 
 // Second forms of champions are left out: their matches count for the first.
-std::vector<std::string> QuestLimits::OwnedOf(std::string_view parameter) const {
+std::vector<std::string> QuestLimits::OwnedOf(std::string_view parameter, int32_t target) const {
   const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
   std::vector<std::string> owned;
   if (parameter == "playerSkin") {
@@ -137,7 +139,9 @@ std::vector<std::string> QuestLimits::OwnedOf(std::string_view parameter) const 
   for (const auto& [id, card] : _inventory.items) {
     if (!configs.ItemsConfig->HasItem(id) || configs.ItemsConfig->IsSecondary(id)) continue;
     const metagame::ItemConfig& config = configs.ItemsConfig->GetItemConfig(id);
-    if (parameter == "playerCharacter" ? config.IsCharacter() : config.IsString() && card.CopiesOwned > 0)
+    const int32_t copies = _inventory.IsUnlimited(id) ? 1 : target;
+    if (parameter == "playerCharacter" ? config.IsCharacter()
+                                       : config.IsString() && card.CopiesOwned >= copies)
       owned.push_back(id);
   }
   return owned;

@@ -69,6 +69,25 @@ void Tower::Begin() {
   DailyQuests(_player, _services).Count({{"PlayTowerOfFortuneMatches"}});
 }
 
+json::Value Tower::Finish(bool losesPrizes) {
+  using enum metagame::TowerOfFortuneGameState;
+  json::Value answer = json::Object();
+  if (run.GameState == Finished) return answer;
+  if (run.GameState == Playing && !losesPrizes) {
+    const auto prizes = metagame::PackOf(run.Rewards, _services.documents.Configs());
+    const json::Value granted = Wallet(_player).Grant(_services, prizes, "towerOfFortune");
+    answer.Set("boostersReward", BoostersReward(_services, granted));
+  }
+  run.Rewards.clear();
+  run.FinishedAt = core::DateTime::FromUnixSeconds(_services.clock.Now());
+  if (run.InstanceId == instance.Id)
+    run.SetStatusToFinished();
+  else
+    run.ResetStatusOnNewInstance();
+  Save();
+  return answer;
+}
+
 static void Pay(Player& player, const metagame::TowerOfFortuneCurrency& cost) {
   if (!cost.IsFree()) Wallet(player).Pay(cost.Type, cost.Amount);
 }

@@ -15,6 +15,9 @@ class Tower {
   void Save() const { _player.data.Set("towerOfFortune", Status()); }
 
   void Begin();  // a new run, which has been paid for
+  // Ends the run, if there is one, and gives its prizes unless the player loses them. Returns what clients read
+  // of these prizes.
+  json::Value Finish(bool losesPrizes);
   void PayEntry(int32_t entries) const;
   void PayContinue() const;
   // Returns what this floor's cards hold, the opened card first. The bomb is left out once it was found.

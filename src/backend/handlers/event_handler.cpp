@@ -40,7 +40,7 @@ void AddEventHandler(Routes& routes, Services& services) {
     return json::Object();
   });
   routes.Add("metagame.playerTokensHandler.getPlayerTokens", [&](const Request& request) {
-    Minigame::Join(services, request.Asker());
+    Minigame::Join(services, request.Asker(), /*isLoading=*/false);
     Academy(services, request.Asker());
     const Wallet wallet(request.Asker());
     json::Value tokens = json::Array();

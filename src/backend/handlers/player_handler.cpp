@@ -3,6 +3,7 @@
 #include "backend/bags.h"
 #include "backend/client_version.h"
 #include "backend/clubs/club_bags.h"
+#include "backend/events/closed_events.h"
 #include "backend/events/daily_quests.h"
 #include "backend/events/grand_tour.h"
 #include "backend/events/minigames.h"
@@ -14,6 +15,7 @@
 #include "backend/titles.h"
 #include "backend/visible_name.h"
 #include "backend/wallet.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
@@ -56,6 +58,9 @@ static void Welcome(Player& player, Services& services) {
   reengagement.Set("firstSession", json::Object({{"isReengagementFirstSession", isBack}}));
   if (!isBack) return player.data.Set("reengagement", reengagement);
 
+  const auto& switches = services.documents.Settings().ReengagementConfiguration;
+  if (!switches.Enabled || !switches.WelcomeCharacterEnabled)  // a present would wait until they are on again
+    return player.data.Set("reengagement", reengagement);
   const json::Value present = services.documents.Content("economy").At("welcomeBack");
   const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
   const json::Value& owned = player.data["inventory"]["items"];
@@ -147,13 +152,11 @@ static void GiveMissedClubBag(Player& player, Services& services) {
 // Returns what a player's own game loads after its login. Events that are over end before that.
 static json::Value LoadPlayer(Player& player, Services& services) {
   CompleteLessons(player, services);
-  Minigame::Join(services, player);  // gives the prizes of events that are over
+  Minigame::Join(services, player, /*isLoading=*/true);  // gives the prizes of events that are over
   GiveMissedClubBag(player, services);
   ExchangeUnknownBags(player, services);
-  if (GrandTourSeason::IsOn(services))
-    GrandTour(player, services);  // ends a season that is over
-  else
-    GrandTour::Leave(player, services);
+  if (GrandTourSeason::IsOn(services)) GrandTour(player, services);  // ends a season that is over
+  GiveWhatWaitsInClosedEvents(services, player);
   Inventory(player, services).Save();  // stores which decks are unlocked
   const Wallet wallet(player);
   json::Value answer = json::Object({{"publicId", player.id}});

@@ -63,24 +63,8 @@ void AddTowerHandler(Routes& routes, Services& services) {
   });
 
   routes.Add(handler + "finishTowerOfFortune", [&](const Request& request) {
-    Player& player = request.Asker();
-    Tower tower(services, player);
-    json::Value answer = json::Object();
-    if (tower.run.GameState == Finished) return answer;
-    const json::Value isLost = request.parameters["forceLoseRewards"];
-    if (tower.run.GameState == Playing && !(isLost.IsBool() && isLost.Bool())) {
-      const auto prizes = metagame::PackOf(tower.run.Rewards, services.documents.Configs());
-      const json::Value granted = Wallet(player).Grant(services, prizes, "towerOfFortune");
-      answer.Set("boostersReward", BoostersReward(services, granted));
-    }
-    tower.run.Rewards.clear();
-    tower.run.FinishedAt = core::DateTime::FromUnixSeconds(services.clock.Now());
-    if (tower.run.InstanceId == tower.instance.Id)
-      tower.run.SetStatusToFinished();
-    else
-      tower.run.ResetStatusOnNewInstance();
-    tower.Save();
-    return answer;
+    const bool losesPrizes = request.parameters["forceLoseRewards"] == json::Value(true);
+    return Tower(services, request.Asker()).Finish(losesPrizes);
   });
 }
 

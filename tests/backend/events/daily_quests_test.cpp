@@ -1,6 +1,7 @@
 #include "backend/events/daily_quests.h"
 
 #include "backend/clubs/club_contest.h"
+#include "backend/events/event_calendar.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/shop/ad_videos.h"
@@ -93,6 +94,17 @@ TEST_F(DailyQuestsTest, WhoGetsAQuestHasEverythingForIt) {
   EXPECT_TRUE(Gets("WinRalliesWithStringSkill"));
   EXPECT_EQ(player->data["quests"]["active"][0]["parameters"]["playerStringSkill"], "critical");
 
+  const auto setCopies = [&](std::string_view string, int32_t count) {
+    Inventory inventory(*player, *services);
+    for (auto& [id, card] : inventory.items) card.CopiesOwned = id == string ? count : 0;
+    inventory.Save();
+  };
+  setCopies("dadc6177-de8e-5ee4-9cea-a3ae72b7db97", 2);
+  EXPECT_TRUE(Gets("PlayMatchesWithString", 2));
+  EXPECT_FALSE(Gets("PlayMatchesWithString", 3)) << "each match uses up a copy";
+  setCopies(metagame::ItemConfigCollection::ROOKIE_STRING_ID, 1);
+  EXPECT_TRUE(Gets("PlayMatchesWithString", 3)) << "this one never wears out";
+
   // Champions rest for a day after a match in the clubs' slam.
   const ContestWeek week = ContestWeek::Next(ContestKind::Slam, services->clock.Now());
   services->clock.Move(week.start + 60 - services->clock.Now());
@@ -119,6 +131,24 @@ TEST_F(DailyQuestsTest, WhoGetsAQuestHasEverythingForIt) {
   Wallet(*player).Add("gacha_academy", 2);
   EXPECT_TRUE(Gets("PlayGachaMatches", 2));
   EXPECT_FALSE(Gets("PlayGachaMatches", 3)) << "without a ticket it costs gems";
+}
+
+TEST_F(DailyQuestsTest, NobodyGetsAQuestForAnEventThatClosesBeforeTheDayEnds) {
+  const auto change = [&](const char* event, const json::Value& rule) {
+    json::Value calendar = json::ParseFile(content / "event_calendar.json");
+    calendar.Set(event, rule);
+    core::ReplaceFile(content / "event_calendar.json", json::Write(calendar));
+    services->documents.Refresh([] {});
+  };
+  Wallet(*player).AddTrophies(1000, *services);
+  services->clock.Move(FindEvent(*services, "tournament", 1).start + 3600 - services->clock.Now());
+  EXPECT_TRUE(Gets("PlayTournamentMatches"));
+  services->clock.Move(86'400);
+  EXPECT_FALSE(Gets("PlayTournamentMatches")) << "entry ends this afternoon";
+
+  EXPECT_TRUE(Gets("PlayPopABarrelMatches"));
+  change("pop_a_barrel", json::Object({{"days", 7}, {"isListed", false}}));
+  EXPECT_FALSE(Gets("PlayPopABarrelMatches")) << "games don't list the event";
 }
 
 TEST_F(DailyQuestsTest, VideosHaveALimitUnlessOperatorsSwitchItOff) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "backend/events/minigames.h"
+#include "backend/handlers/handlers.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
@@ -132,7 +133,7 @@ TEST_F(PopABarrelTest, AGoldenClockCostsWhatItsMatchHasShown) {
 
 TEST_F(PopABarrelTest, EachDayFillsTheTicketsUpToThree) {
   const auto tickets = [&] {
-    Minigame::Join(*services, *player);
+    Minigame::Join(*services, *player, /*isLoading=*/true);
     return std::pair(Balance("pop_a_barrel"), Balance("free_kick"));
   };
   EXPECT_EQ(tickets(), std::pair(int64_t(3), int64_t(3)));
@@ -154,6 +155,12 @@ TEST_F(PopABarrelTest, MilestonesThatNobodyClaimedAreGivenWhenTheEventEnds) {
   std::string told;  // routes that were pushed to the player's open game
   services->push = [&](const auto&, const std::string& route, const auto&) { told += route; };
   services->clock.Move(7 * 86400);
+  // Games ask for tokens as the week begins, before anything else.
+  Routes routes;
+  AddEventHandler(routes, *services);
+  Session session;
+  (*routes.Find("metagame.playerTokensHandler.getPlayerTokens"))(
+      {session, player, Parameters(json::Object())});
   for (int start = 0; start < 2; ++start) {
     EXPECT_EQ(Game().Template()["playerProgression"]["currentXP"], 0);
     EXPECT_EQ(told, "metagame.onLateMatchResult");

@@ -1,0 +1,100 @@
+#include "backend/events/closed_events.h"
+
+#include "backend/events/event_calendar.h"
+#include "backend/wallet.h"
+#include "metagame/online_player.h"
+
+namespace backend {
+
+class ClosedEventsTest : public metagame::OnlineTest {
+ protected:
+  ClosedEventsTest() {
+    CopyContent();
+    StartBackend();
+    player = std::make_unique<metagame::OnlinePlayer>(*backend);
+  }
+  // Changes members of remote_config.json.
+  void Configure(const char* changes) {
+    ChangeDocument("remote_config", [&](json::Value& settings) {
+      const json::Value all = json::Parse(changes);
+      for (const auto& [name, value] : all.Members()) settings.Set(name, value);
+    });
+  }
+  void Store(const json::Value& members) {
+    backend->GetServices().Change([&] {
+      for (const auto& [name, value] : members.Members()) player->account->data.Set(name, value);
+      return true;
+    });
+  }
+  json::Value Ask(const std::string& route, const json::Value& wish = json::Object()) {
+    return Wait(player->queue->RequestOffQueueAsync("metagame.playerHandler." + route, wish));
+  }
+  // Returns how many coins the player has more after loading the game.
+  int64_t CoinsOfNextStart() {
+    const int64_t before = Wallet(*player->account).Balance("softCurrency");
+    return Ask("getPlayer")["player"]["softCurrency"].Int() - before;
+  }
+
+  std::unique_ptr<metagame::OnlinePlayer> player;
+};
+
+TEST_F(ClosedEventsTest, WhatWaitsThereIsGivenOnce) {
+  json::Value records = json::Parse(R"({
+      "bossMode": {"event": "boss_mode-1", "stage": 2, "rewards": [{"softCurrency": 1}], "match": null},
+      "bullseye": {"event": "bullseye-1", "freeTickets": 0, "prizes": [0, 1]},
+      "towerOfFortune": {"playthroughId": "run", "instanceId": "tower-1", "towerLevel": 3,
+          "gameState": "Playing", "rewards": {"softCurrency": 20}},
+      "tournament": {"league": "junior", "rounds": [{"scores": [{"own": 99, "others": 0}]},
+                                                    {"scores": [{"own": 99, "others": 0}]}]}})");
+  json::Value cup = records["tournament"];
+  cup.Set("event", FindEvent(backend->GetServices(), "tournament").number - 1);
+  records.Set("tournament", cup);
+  Store(records);
+  EXPECT_EQ(CoinsOfNextStart(), 0) << "their screens give it";
+
+  Configure(
+      R"({"EnableTournaments": false, "EnableBullseye": false, "BossModeConfiguration": {"Enabled": false},
+                "TowerOfFortuneConfiguration": {"Enabled": false}})");
+  constexpr int64_t wonCup = 10 * 300, bullseye = 150, bosses = 1, tower = 20;
+  EXPECT_EQ(CoinsOfNextStart(), wonCup + bullseye + bosses + tower);
+  EXPECT_EQ(CoinsOfNextStart(), 100) << "the bullseye's other prize";
+  EXPECT_EQ(CoinsOfNextStart(), 0);
+}
+
+TEST_F(ClosedEventsTest, AClimbCanGoOnUntilItsWeekEnds) {
+  Configure(R"({"TowerOfFortuneConfiguration": {"Enabled": false}})");
+  Store(json::Object(
+      {{"towerOfFortune", json::Object({{"instanceId", FindEvent(backend->GetServices(), "tower").id},
+                                        {"gameState", "Playing"},
+                                        {"rewards", json::Object({{"softCurrency", 20}})}})}}));
+  EXPECT_EQ(CoinsOfNextStart(), 0);
+  backend->GetServices().clock.Move(7 * 86400);
+  EXPECT_EQ(CoinsOfNextStart(), 20);
+}
+
+TEST_F(ClosedEventsTest, APrizeThatCantBeGivenKeepsNobodyOut) {
+  Configure(R"({"BossModeConfiguration": {"Enabled": false}})");
+  const json::Value record = json::Parse(
+      R"({"event": "boss_mode-1", "stage": 3, "rewards": [{"softCurrency": 200}, {"items": {"gone": 1}}],
+          "match": null})");
+  Store(json::Object({{"bossMode", record}}));
+  for (int start = 0; start < 2; ++start)
+    EXPECT_EQ(CoinsOfNextStart(), 0) << "half of it would come each time";
+  EXPECT_EQ(player->account->data["bossMode"], record);
+}
+
+TEST_F(ClosedEventsTest, NobodyIsWelcomedBackWeeksLater) {
+  const auto returnAfterMonth = [&] {
+    Ask("authenticate", json::Object({{"accessToken", player->accessToken}}));
+    backend->GetServices().clock.Move(30 * 86400);
+    Ask("authenticate", json::Object({{"accessToken", player->accessToken}}));
+    return Ask("getPlayer")["player"]["reengagement"];
+  };
+  EXPECT_TRUE(returnAfterMonth().Contains("welcomeCharacter"));
+  Configure(R"({"ReengagementConfiguration": {"Enabled": true, "WelcomeCharacterEnabled": false}})");
+  const json::Value unwelcomed = returnAfterMonth();
+  EXPECT_FALSE(unwelcomed.Contains("welcomeCharacter"));
+  EXPECT_EQ(unwelcomed["firstSession"]["isReengagementFirstSession"], true);
+}
+
+}  // namespace backend
