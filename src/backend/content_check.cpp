@@ -31,9 +31,6 @@
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/physics_attributes.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/model/minigames/minigame_progression.h"
-#include "metagame/model/rewards/listed_prizes.h"
-#include "metagame/model/rewards/reward_config_retriever.h"
 
 namespace backend {
 
@@ -86,17 +83,6 @@ static void CheckClientVersions(const ClientVersions& versions) {
                        versions.latest);
 }
 
-// Throws unless each prize takes more points than the one before it: back end and games count on this order.
-static void CheckOrder(const json::Value& prizes, const std::string& place, const char* points) {
-  const json::Value* former = nullptr;
-  for (const json::Value& prize : prizes.Items()) {
-    if (former && prize.At(points).Int() <= former->At(points).Int())
-      throw core::Format(place + "/" + points + ": " + json::ToText(prize[points]) + " comes after " +
-                         json::ToText((*former)[points]));
-    former = &prize;
-  }
-}
-
 static void CheckOpeningHours(const json::Value& calendar) {
   for (const auto& [event, rule] : calendar.Members())
     if (const json::Value& hour = rule["openHour"];
@@ -131,25 +117,6 @@ static void CheckLeaguesInEvents(const Services& services) {
                          league.Type);
 }
 
-static void CheckMinigame(const json::Value& rules, const std::string& game) {
-  const json::Value& milestones = rules.At(game).At("milestones");
-  const std::string place = "minigames/" + game + "/milestones";
-  CheckOrder(milestones, place, "requiredXP");
-  const metagame::MinigameProgression levels{
-      .Milestones = json::Read<std::vector<metagame::MinigameMilestone>>(milestones, json::Lenient, place)};
-  for (int32_t level = 0; level <= levels.GetLevelCount(); ++level)
-    if (!rules.At("entryTokensPerLevel")[std::to_string(level)].IsNumber())
-      throw core::Format("minigames/entryTokensPerLevel: there is no price for level " +
-                         std::to_string(level) + " of " + game);
-}
-
-static void CheckFreeKick(const json::Value& rules) {
-  CheckOrder(rules.At("pass").At("milestones"), "minigames/free_kick/pass/milestones", "requiredScore");
-  const json::Value& match = rules.At("match");
-  if (match.At("totalBalls") != json::Value(match.At("stages").Size()))
-    throw core::Format("minigames/free_kick/match/totalBalls: each ball has one of the stages");
-}
-
 static void CheckBots(const metagame::MetagameBotsConfig& bots) {
   const std::vector<std::string> skills = bots.GetBotSkills();
   for (const char* needed : {"tutorial", "supereasy"})
@@ -159,34 +126,6 @@ static void CheckBots(const metagame::MetagameBotsConfig& bots) {
     const json::Value& specification = bots.GetBotSpec(skill);
     match::BotProfile(0, match::ContentReader(specification, "bots/" + skill));
     match::PhysicsAttributes().OverrideBotAttributes(specification.At("physics"));
-  }
-}
-
-// Games close the tower if its advertisement names something that they don't know.
-static void CheckTowerOffer(const metagame::TowerOfFortuneInstance& tower, const json::Value& metadata,
-                            const metagame::MetagameConfigCollection& configs) {
-  using Price = metagame::TowerOfFortuneCurrency;
-  const std::string place = "tower_of_fortune/metadata";
-  const auto announced = json::Read<std::vector<metagame::TowerOfFortuneAnnouncedPrize>>(
-      metadata["announcedPrizes"], json::Lenient, place + "/announcedPrizes");
-  std::vector<std::string> ids = json::Read<metagame::TowerOfFortuneHeaderData>(
-                                     metadata["headerData"], json::Lenient, place + "/headerData")
-                                     .RewardIds;
-  for (const metagame::TowerOfFortuneAnnouncedPrize& prize : announced) ids.push_back(prize.Id);
-  const metagame::RewardConfigRetriever known({std::shared_ptr<void>(), &configs});
-  for (const std::string& id : ids)
-    if (!known.HasRewardConfig(id)) throw core::Format(place + ": games know no prize " + id);
-
-  for (const auto& [name, costs] :
-       {std::pair("entryCosts", &tower.EntryCosts), {"continueCosts", &tower.ContinueCosts}}) {
-    const std::string list = std::string("tower_of_fortune/instance/") + name;
-    if (costs->empty())
-      throw core::Format(list + ": there is none. If it costs nothing, its type is \"free\"");
-    for (const Price& cost : *costs)
-      if (!std::ranges::count(
-              std::array{Price::kFree, Price::kSoftCurrency, Price::kHardCurrency, Price::kTicket},
-              cost.Type))
-        throw core::Format(list + "/type: nobody can pay with " + cost.Type);
   }
 }
 
@@ -234,6 +173,13 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        PlayerLeague(player, services).Ranking();
        CheckLeaguesInEvents(services);
      }},
+    {"league_points",
+     [](Player&, Services& services) {
+       const json::Value points = services.documents.Content("league_points");
+       for (const char* kind : {"tour", "tournament", "clubSlam"})
+         for (const json::Value& match : points.At(kind).Items())
+           match.At("matchDescriptor").Text(), match.At("winner").Int(), match.At("loser").Int();
+     }},
     {"tournaments",
      [](Player& player, Services& services) {
        const Tournaments tournaments(services, player);
@@ -242,26 +188,9 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
      }},
     {"minigames",
      [](Player& player, Services& services) {
-       const json::Value rules = services.documents.Content("minigames");
-       for (const char* game : {"pop_a_barrel", "free_kick"}) CheckMinigame(rules, game);
-       CheckFreeKick(rules.At("free_kick"));
-       // This player has reached everything and claimed nothing, so the event's end gives them all prizes.
-       const json::Value all = json::Parse(R"({"event": "former", "points": 2147483647, "claimed": -1,
-           "pass": {"score": 2147483647, "paidUnlocked": true}})");
-       player.data.Set("minigames", json::Object({{"pop_a_barrel", all}, {"free_kick", all}}));
-       Minigame::Join(services, player, /*isLoading=*/true);
-       Minigame popABarrel(services, player, "pop_a_barrel");
-       popABarrel.Begin();
-       popABarrel.CheckBarrels();
-       Minigame freeKick(services, player, "free_kick");
-       freeKick.Begin();
-       freeKick.DescribePass();
+       for (const char* game : {"pop_a_barrel", "free_kick"}) Minigame(services, player, game).Check();
      }},
-    {"bullseye",
-     [](Player& player, Services& services) {
-       Bullseye(services, player).Check();
-       CheckOrder(services.documents.Content("bullseye").At("rewards"), "bullseye/rewards", "score");
-     }},
+    {"bullseye", [](Player& player, Services& services) { Bullseye(services, player).Check(); }},
     {"bots", [](Player&, Services& services) { CheckBots(*services.documents.Configs().BotsConfig); }},
     {"piggy_bank",
      [](Player&, Services& services) {
@@ -302,16 +231,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
          if (level.At("entryFee").Int() < 1)
            throw core::Format("academy/levels/entryFee: a prize costs one ticket or more");
      }},
-    {"tower_of_fortune",
-     [](Player& player, Services& services) {
-       const Tower tower(services, player);
-       core::OrderedMap<std::string, int64_t> cards;
-       for (int32_t floor = 1; floor <= tower.instance.NumberOfFloors; ++floor)
-         for (const metagame::TowerOfFortuneReward& card : tower.Prizes(tower.instance.FloorAt(floor)))
-           cards[card.Id] += card.Amount;
-       Wallet(player).Grant(services, metagame::PackOf(cards, services.documents.Configs()));
-       CheckTowerOffer(tower.instance, tower.Metadata(), services.documents.Configs());
-     }},
+    {"tower_of_fortune", [](Player& player, Services& services) { Tower(services, player).Check(); }},
     {"economy",
      [](Player& player, Services& services) {
        const json::Value economy = services.documents.Content("economy"), won = economy.At("wonBags"),
@@ -324,6 +244,10 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        for (const json::Value& bag : slam.Items()) CheckBag("economy/clubSlam/bags", bag, services);
        for (const char* rule : {"size", "promote", "demote"})  // otherwise read only when clubs are ranked
          economy["clubSlam"].At("group").At(rule).Int();
+       for (const char* rule : {"coins", "coinsADay", "seconds"}) economy.At("cheer").At(rule).Int();
+       for (const char* rarity : {"common", "rare", "epic", "unique"})
+         economy.At("coinsForSurplusWildcard").At(rarity).Int();
+       economy.At("welcomeBack").At("copies").Int();
        Give(economy.At("welcomeBack").At("rewards"), "economy/welcomeBack/rewards", player, services);
      }},
     {"trophy_road",
@@ -338,7 +262,11 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        services.population.DeckOf(services.population.At(1));
        services.population.ClubAt(1);
      }},
-    {"matchmaking", [](Player&, Services& services) { MatchmakingSettings::Read(services.documents); }},
+    {"matchmaking",
+     [](Player&, Services& services) {
+       if (MatchmakingSettings::Read(services.documents).SkillFor(0, 0).skill.empty())
+         throw core::Format("matchmaking/botSkills: there is none from 0 trophies, for newcomers' opponents");
+     }},
     {"client_versions",
      [](Player&, Services& services) {
        const json::Value versions = services.documents.Content("client_versions");

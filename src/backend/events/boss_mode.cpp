@@ -1,7 +1,6 @@
 #include "backend/events/boss_mode.h"
 
 #include "backend/events/event_calendar.h"
-#include "backend/events/quest_limits.h"
 #include "backend/inventory.h"
 #include "backend/matches/match_results.h"
 #include "backend/refusal.h"
@@ -53,7 +52,7 @@ void BossMode::CheckStages() const {
 }
 
 void BossMode::StartMatch() {
-  if (!QuestLimits(_player, _services).IsOpen(kBossMode))
+  if (!IsEventOpen(_services, _player, kBossMode))
     throw Refusal(foundation::TarrowCodes::Forbidden, "this event isn't open to you");
   _state.Set("match", json::Object({{"event", _state.At("event")},
                                     {"stage", _state.At("stage")},

@@ -4,7 +4,10 @@
 #include "backend/wallet.h"
 #include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
+#include "metagame/model/events/events_list.h"
 #include "metagame/model/events/token_events.h"
+#include "metagame/model/leagues/metagame_leagues_config.h"
+#include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
 namespace {
@@ -71,6 +74,15 @@ bool CanUseTokens(const std::string& kind, Player& player, const Services& servi
   const auto hasReached = [&](std::string_view tour) { return Wallet(player).HasReached(tour, services); };
   return metagame::MayEnterEvent(kind, settings, hasReached) &&
          FindEvent(services, kind == "gacha_academy" ? "gacha" : kind).start <= services.clock.Now();
+}
+
+// The game shows events once the player has reached the first tour with tournaments or with the bullseye.
+bool IsEventOpen(const Services& services, Player& player, const std::string& type) {
+  const metagame::MetagameEventsConfig& first = *services.documents.Configs().EventsConfig;
+  const Wallet wallet(player);
+  return (wallet.HasReached(first.MinTournamentTourId, services) ||
+          wallet.HasReached(first.MinBullseyeTourId, services)) &&
+         services.documents.Settings().EventTypeIsEnabled(metagame::EventItem::Decode(type));
 }
 
 void StoreCycleLengths(Services& services) {

@@ -4,7 +4,7 @@
 #include "backend/events/event_calendar.h"
 #include "backend/events/free_kick.h"
 #include "backend/events/pop_a_barrel.h"
-#include "backend/events/quest_limits.h"
+#include "backend/events/prize_order.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/routes.h"
@@ -85,6 +85,38 @@ void Minigame::ReadProgression() {
     milestone.Claimed = milestone.RequiredXP <= _state.At("claimed").Int();
 }
 
+void Minigame::Check() {
+  CheckOrder(Rule("milestones"), "minigames/" + _type + "/milestones", "requiredXP");
+  for (int32_t level = 0; level <= _progression.GetLevelCount(); ++level)
+    if (!_rules.At("entryTokensPerLevel")[std::to_string(level)].IsNumber())
+      throw core::Format("minigames/entryTokensPerLevel: there is no price for level " +
+                         std::to_string(level) + " of " + _type);
+  Begin();
+  _type == kPopABarrel ? CheckBarrels() : CheckFreeKick();
+  _state.Set("points", std::numeric_limits<int32_t>::max());
+  _state.Set("claimed", -1);
+  _state.Set("pass", json::Parse(R"({"score": 2147483647, "paidUnlocked": true})"));
+  GiveUnclaimed();
+}
+
+// Throws for the first prize in a barrel that doesn't exist.
+void Minigame::CheckBarrels() {
+  Wallet wallet(_player);
+  // Strings are copies of the one that the player has equipped, or wildcards, so they always exist.
+  for (const metagame::MilestoneReward& prize : PrizesInBarrels(_rules.At(kPopABarrel)))
+    if (prize.RewardKind != metagame::RewardKind::Strings)
+      wallet.Grant(_services, EntriesOf({prize}, wallet.HighestTour(_services).TourId), "minigame");
+}
+
+void Minigame::CheckFreeKick() const {
+  CheckOrder(Rule("pass").At("milestones"), "minigames/free_kick/pass/milestones", "requiredScore");
+  DescribePass();
+  Rule("points").At("goals").Int();
+  const json::Value match = Rule("match");
+  if (match.At("totalBalls") != json::Value(match.At("stages").Size()))
+    throw core::Format("minigames/free_kick/match/totalBalls: each ball has one of the stages");
+}
+
 void Minigame::Join(Services& services, Player& player, bool isLoading) {
   for (const auto& [type, quest] : kMinigames) Minigame(services, player, std::string(type), isLoading);
 }
@@ -126,7 +158,7 @@ json::Value Minigame::Start() {
     answer.Set("matchData", std::move(match));
     return answer;
   }
-  if (!QuestLimits(_player, _services).IsOpen(_type))
+  if (!IsEventOpen(_services, _player, _type))
     throw Refusal(TarrowCodes::Forbidden, "this event isn't open to you");
   return Begin();
 }
@@ -308,14 +340,6 @@ json::Value Minigame::FinishPopABarrel(const json::Value& match) {
   return json::Object({{"matchXP", outcome.XP},
                        {"matchRewards", won},
                        {"popABarrelData", json::From(outcome.Data, {.naming = json::Naming::LowerCamel})}});
-}
-
-void Minigame::CheckBarrels() {
-  Wallet wallet(_player);
-  // Strings are copies of the one that the player has equipped, or wildcards, so they always exist.
-  for (const metagame::MilestoneReward& prize : PrizesInBarrels(_rules.At(kPopABarrel)))
-    if (prize.RewardKind != metagame::RewardKind::Strings)
-      wallet.Grant(_services, EntriesOf({prize}, wallet.HighestTour(_services).TourId), "minigame");
 }
 
 // Returns the unclaimed rewards up to `points`, and marks them as claimed.

@@ -15,21 +15,19 @@ class Minigame {
   // load them, unless it `isLoading` anyway.
   Minigame(Services& services, Player& player, const std::string& type, bool isLoading = false);
 
+  // Plays as a new player and gives them all prizes. Throws a core::Error for the first mistake in the rules.
+  void Check();
   // Joins all running events: gives the day's tickets, and starts at zero points in a new event.
   static void Join(Services& services, Player& player, bool isLoading);
 
   json::Value Template() const;  // as clients read it
   // Begins a match, for tokens. If one is open that began less than an hour ago, returns that instead.
   json::Value Start();
-  json::Value Begin();  // a new match, even if the event is switched off: for trying the documents out
   json::Value Continue(int32_t extraRounds);  // goes on with the last match, for gems
   void Track(const json::Value& report);
   json::Value Rejoin();  // the open match, or how the last one ended; empty if there is neither
   json::Value Finish(const json::Value& report);
   json::Value ClaimUpTo(int32_t points);  // returns what was given
-
-  // Gives the player what the barrels of pop-a-barrel hold. Throws for the first prize that doesn't exist.
-  void CheckBarrels();
 
   // Free kick's pass, which starts over with each event.
   json::Value DescribePass() const;                                 // as clients read it
@@ -38,10 +36,13 @@ class Minigame {
 
  private:
   json::Value Rule(std::string_view name) const { return _rules.At(_type).At(name); }
+  void CheckBarrels();
+  void CheckFreeKick() const;
   void Save();
   void ReadProgression();
   json::Value TakeUpTo(int32_t points);
   bool GiveUnclaimed();
+  json::Value Begin();
   json::Value Open(json::Value match);
   json::Value Reported(const json::Value& report) const;
   int64_t SecondsSinceStart(const json::Value& match) const;

@@ -6,7 +6,6 @@
 #include "backend/friends.h"
 #include "backend/wallet.h"
 #include "configuration/remote_configuration.h"
-#include "metagame/model/events/events_list.h"
 #include "metagame/model/events/token_events.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -105,15 +104,8 @@ bool QuestLimits::CanEnter(const std::string& event) const {
   constexpr int64_t day = 86400;
   const CalendarEvent current = FindEvent(_services, event);
   const int64_t now = _services.clock.Now(), midnight = (now / day + 1) * day;
-  return IsOpen(event) && current.rule["isListed"] != json::Value(false) && current.start <= now &&
-         midnight <= current.entryLimit;
-}
-
-// The game shows events once the player has reached the first tour with tournaments or with the bullseye.
-bool QuestLimits::IsOpen(const std::string& event) const {
-  const metagame::MetagameEventsConfig& first = *_services.documents.Configs().EventsConfig;
-  return (HasReached(first.MinTournamentTourId) || HasReached(first.MinBullseyeTourId)) &&
-         Settings().EventTypeIsEnabled(metagame::EventItem::Decode(event));
+  return IsEventOpen(_services, _player, event) && current.rule["isListed"] != json::Value(false) &&
+         current.start <= now && midnight <= current.entryLimit;
 }
 
 // Second forms of champions are left out: their matches count for the first.

@@ -14,9 +14,6 @@ class QuestLimits {
   int32_t Of(std::string_view templateId) const;
   // Whether an event lets the player in until the day ends: one of event_calendar.json, or "club_slam".
   bool CanEnter(const std::string& event) const;
-  // Whether an event of event_calendar.json is switched on and lets the player in, no matter whether it runs:
-  // menus stay open when it ends.
-  bool IsOpen(const std::string& event) const;
   // Returns what the player has and can play with, of the kind that a quest's parameter asks for. Each match
   // uses up a copy of its string, so a quest for matches with a string takes `target` copies.
   std::vector<std::string> OwnedOf(std::string_view parameter, int32_t target = 1) const;

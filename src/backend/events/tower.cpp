@@ -11,7 +11,9 @@
 #include "foundation/values/generators.h"
 #include "metagame/model/events/token_events.h"
 #include "metagame/model/items/item_names.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/listed_prizes.h"
+#include "metagame/model/rewards/reward_config_retriever.h"
 
 namespace backend {
 
@@ -67,6 +69,42 @@ void Tower::Begin() {
          .NextEntryIntervalResetTime = core::DateTime::FromUnixSeconds((now / day + 1) * day)};
   Save();
   DailyQuests(_player, _services).Count({{"PlayTowerOfFortuneMatches"}});
+}
+
+// Throws if the advertisement names a prize that games don't know: they would close the tower.
+static void CheckAdvertisement(const json::Value& metadata,
+                               const metagame::MetagameConfigCollection& configs) {
+  const std::string place = "tower_of_fortune/metadata";
+  const auto announced = json::Read<std::vector<metagame::TowerOfFortuneAnnouncedPrize>>(
+      metadata["announcedPrizes"], json::Lenient, place + "/announcedPrizes");
+  std::vector<std::string> ids = json::Read<metagame::TowerOfFortuneHeaderData>(
+                                     metadata["headerData"], json::Lenient, place + "/headerData")
+                                     .RewardIds;
+  for (const metagame::TowerOfFortuneAnnouncedPrize& prize : announced) ids.push_back(prize.Id);
+  const metagame::RewardConfigRetriever known({std::shared_ptr<void>(), &configs});
+  for (const std::string& id : ids)
+    if (!known.HasRewardConfig(id)) throw core::Format(place + ": games know no prize " + id);
+}
+
+static void CheckCosts(const std::string& name, const metagame::TowerOfFortuneCosts& costs) {
+  using Price = metagame::TowerOfFortuneCurrency;
+  const std::string place = "tower_of_fortune/instance/" + name;
+  if (costs.empty()) throw core::Format(place + ": there is none. If it costs nothing, its type is \"free\"");
+  for (const Price& cost : costs)
+    if (!std::ranges::count(
+            std::array{Price::kFree, Price::kSoftCurrency, Price::kHardCurrency, Price::kTicket}, cost.Type))
+      throw core::Format(place + "/type: nobody can pay with " + cost.Type);
+}
+
+void Tower::Check() const {
+  const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
+  core::OrderedMap<std::string, int64_t> cards;
+  for (int32_t floor = 1; floor <= instance.NumberOfFloors; ++floor)
+    for (const TowerOfFortuneReward& card : Prizes(instance.FloorAt(floor))) cards[card.Id] += card.Amount;
+  Wallet(_player).Grant(_services, metagame::PackOf(cards, configs));
+  CheckAdvertisement(Metadata(), configs);
+  CheckCosts("entryCosts", instance.EntryCosts);
+  CheckCosts("continueCosts", instance.ContinueCosts);
 }
 
 json::Value Tower::Finish(bool losesPrizes) {

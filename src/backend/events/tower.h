@@ -10,6 +10,7 @@ class Tower {
  public:
   Tower(Services& services, Player& player);
 
+  void Check() const;  // gives the player all prizes; throws a core::Error for the first mistake in the rules
   json::Value Status() const;  // of the run
   json::Value Metadata() const;
   void Save() const { _player.data.Set("towerOfFortune", Status()); }
@@ -22,13 +23,13 @@ class Tower {
   void PayContinue() const;
   // Returns what this floor's cards hold, the opened card first. The bomb is left out once it was found.
   std::vector<metagame::TowerOfFortuneReward> Deal() const;
-  // Returns the three prizes of a floor. Throws a core::Format unless its kind has exactly three.
-  std::vector<metagame::TowerOfFortuneReward> Prizes(const metagame::TowerOfFortuneFloor& floor) const;
 
   metagame::TowerOfFortuneInstance instance;
   metagame::TowerOfFortunePlayerStatus run;
 
  private:
+  // Returns the three prizes of a floor. Throws a core::Format unless its kind has exactly three.
+  std::vector<metagame::TowerOfFortuneReward> Prizes(const metagame::TowerOfFortuneFloor& floor) const;
   int64_t Tickets() const;
   std::string ChooseId(const std::string& prize, int32_t amount) const;
 
