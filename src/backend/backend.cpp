@@ -6,7 +6,7 @@
 #include "backend/channel_server.h"
 #include "backend/client_version.h"
 #include "backend/clubs/chat.h"
-#include "backend/events/grand_tour.h"
+#include "backend/events/season_end.h"
 #include "backend/events/tournaments.h"
 #include "backend/handlers/handlers.h"
 #include "backend/http/country_service.h"
@@ -18,7 +18,6 @@
 #include "backend/platform/main_thread_gate.h"
 #include "backend/platform/platform_services.h"
 #include "backend/platform/snake_case.h"
-#include "backend/player_index.h"
 #include "backend/remotes/remotes.h"
 #include "backend/sent_json.h"
 #include "engine/core/guard.h"
@@ -137,7 +136,7 @@ class Backend::Implementation {
                             _services.controls.MaxAnonymousConnections(INT64_MAX));
     if (std::exchange(_lastSecond, _services.clock.Now()) == _services.clock.Now()) return;
     core::Guarded("Telling of tournaments", [&] { PushSettledRounds(); });
-    core::Guarded("Ending the grand tour's season", [&] { EndSeasonForAbsent(); });
+    core::Guarded("Ending the grand tour's season", [&] { _seasonEnd.Update(); });
     // Each change picks up edited documents first. This empty one does so even while no requests come.
     core::Guarded("Looking for documents", [&] { _services.Change([] { return true; }); });
     for (const std::string& id : _services.players.TakeMarkedAsDeleted())
@@ -204,49 +203,6 @@ class Backend::Implementation {
       PushToAll("tournament.roundQualification");
   }
 
-  // At the end of a grand tour's season players lose trophies: connected players with their next request.
-  // Absent ones would lead all rankings until they return, so this ends the season for them, a few at a time.
-  // It begins again with each season, and when the back end starts, as it may have been down.
-  void EndSeasonForAbsent() {
-    constexpr size_t atOnce = 20;
-    if (!GrandTourSeason::IsOn(_services)) return;
-    const GrandTourSeason season(_services);
-    if (std::exchange(_grandTourSeason, season.Event().number) != season.Event().number) {
-      _seasonEndReached = PlayerIndex::Place{std::numeric_limits<int64_t>::max(), ""};
-      _connectedAtSeasonEnd.clear();
-    }
-    std::vector<std::string> ids;
-    while (ids.size() < atOnce && !_connectedAtSeasonEnd.empty()) {
-      ids.push_back(std::move(_connectedAtSeasonEnd.front()));
-      _connectedAtSeasonEnd.pop_front();
-    }
-    if (_seasonEndReached) {
-      const auto places = _services.players.Index().After(kTrophyBoard, *_seasonEndReached, atOnce);
-      for (const PlayerIndex::Place& place : places) ids.push_back(place.id);
-      const bool isLast = places.empty() || places.back().points <= season.TrophiesToOpen();
-      _seasonEndReached = isLast ? std::nullopt : std::optional(places.back());
-    }
-    for (const std::string& id : ids)
-      if (_sessionsOf.contains(id))
-        _connectedAtSeasonEnd.push_back(id);  // checked again, in case they leave without another request
-      else
-        core::Guarded("Ending a player's season", [&] { EndSeason(id, season); });
-  }
-
-  void EndSeason(const std::string& playerId, const GrandTourSeason& season) {
-    _services.ChangeInBatch([&] {
-      Player* const player = _services.players.Find(playerId);
-      if (!player || season.SurplusOf(*player) == 0) return true;
-      // Players keep the prizes that their own game has shown. If it knows no grand tour yet, the newest
-      // documents count.
-      std::optional<Documents::Reading> reading(std::in_place, _services.documents,
-                                                DocumentsVersionOf(*player));
-      if (!GrandTourSeason::IsOn(_services)) reading.reset();
-      GrandTour(*player, _services);
-      return true;
-    });
-  }
-
   // Spreads the pushes over time, because each game asks for all changes as soon as it gets one.
   void PushToAll(const char* route) {
     constexpr double pause = 0.02;
@@ -266,6 +222,7 @@ class Backend::Implementation {
     // The player may be back already, on another connection.
     if (!session.mapped().isPlatformClient && _services.sessionsOf(player).empty())
       _matchmaker->Leave(player);
+    if (!_sessionsOf.contains(player)) _seasonEnd.End(player);
   }
 
   // Moves a connection from one player to another. An empty id means nobody.
@@ -379,7 +336,6 @@ class Backend::Implementation {
     MoveSession(session.id, asker, session.playerId);  // the request may have created an account
     if (isVisit || session.playerId != asker) _gate->Remember(session.accessToken, session.playerId);
     if (player && isVisit) NoteVisit(*player);
-    if (player && route == kDeletion) LogOutEverywhere(player->id);
     return json::Object({{"code", TarrowCodes::OK}, {"payload", payload}});
   }
 
@@ -394,8 +350,8 @@ class Backend::Implementation {
     }
   }
 
-  // Operators may delete an account while games have it open. Refusals make these games start anew and log
-  // in. Until then their sessions stay with the deleted account, even if support has moved its token to
+  // Players and operators may delete an account while games have it open. Refusals make these games start anew
+  // and log in. Until then their sessions stay with the deleted account, even if support has moved its token to
   // another one, which the games don't show yet.
   void LeaveDeletedAccount(Session& session, const std::string& route) {
     if (session.playerId.empty() || route == kHealthCheck) return;  // games don't restart if it is refused
@@ -448,19 +404,8 @@ class Backend::Implementation {
       player.data.Set("lastLogin", _services.clock.Now());
   }
 
-  // Logs out all connections of a player whose account was deleted.
-  void LogOutEverywhere(const std::string& playerId) {
-    const auto sessions = _sessionsOf.extract(playerId);
-    if (!sessions) return;
-    for (const uint64_t id : sessions.mapped()) {
-      _sessions.at(id).playerId.clear();
-      _sessions.at(id).accessToken.clear();
-    }
-  }
-
   static constexpr const char *kLogin = "metagame.playerHandler.authenticate",
                               *kCreation = "metagame.playerHandler.create",
-                              *kDeletion = "metagame.accountsHandler.deleteAccountRequest",
                               *kHealthCheck = "connector.healthCheckHandler.healthCheck";
   static constexpr const char* kTokenKeys[] = {"accessToken", "AccessToken"};  // clients use both
 
@@ -480,9 +425,7 @@ class Backend::Implementation {
   const std::shared_ptr<Matchmaker> _matchmaker = core::Make<Matchmaker>(_services, _cluster);
   int64_t _lastSecond = 0;
   std::optional<int64_t> _settledRounds;  // number of settled tournament rounds at the last count
-  std::optional<int64_t> _grandTourSeason;
-  std::optional<PlayerIndex::Place> _seasonEndReached;  // the last place that was reached; null: all are done
-  std::deque<std::string> _connectedAtSeasonEnd;        // players who were still there at their turn
+  SeasonEnd _seasonEnd{_services, [this](const std::string& id) { return _sessionsOf.contains(id); }};
 };
 
 Backend::Backend(Options options) : _implementation(std::make_unique<Implementation>(std::move(options))) {}

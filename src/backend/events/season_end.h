@@ -1,0 +1,27 @@
+#pragma once
+
+#include "backend/events/grand_tour.h"
+#include "backend/player_index.h"
+
+namespace backend {
+
+// At the end of a grand tour's season players lose trophies, most of them with their next request. Absent players
+// would lead all rankings until they return, so this ends the season for them: a few at a time, once for each
+// season and whenever the back end starts, as it may have been down. Nothing happens while the tour is off.
+class SeasonEnd {
+ public:
+  SeasonEnd(Services& services, std::function<bool(const std::string& playerId)> isConnected);
+
+  void Update();                          // call once a second
+  void End(const std::string& playerId);  // call when the player has left the game
+
+ private:
+  void End(const std::string& playerId, const GrandTourSeason& season);
+
+  Services& _services;
+  const std::function<bool(const std::string& playerId)> _isConnected;
+  std::optional<int64_t> _season;
+  std::optional<PlayerIndex::Place> _reached;  // the last place that was reached; null: all are done
+};
+
+}  // namespace backend
