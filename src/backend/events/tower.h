@@ -23,13 +23,13 @@ class Tower {
   void PayContinue() const;
   // Returns what this floor's cards hold, the opened card first. The bomb is left out once it was found.
   std::vector<metagame::TowerOfFortuneReward> Deal() const;
+  // Returns the three prizes of a floor. Throws a core::Format unless its kind has exactly three.
+  std::vector<metagame::TowerOfFortuneReward> Prizes(const metagame::TowerOfFortuneFloor& floor) const;
 
   metagame::TowerOfFortuneInstance instance;
   metagame::TowerOfFortunePlayerStatus run;
 
  private:
-  // Returns the three prizes of a floor. Throws a core::Format unless its kind has exactly three.
-  std::vector<metagame::TowerOfFortuneReward> Prizes(const metagame::TowerOfFortuneFloor& floor) const;
   int64_t Tickets() const;
   std::string ChooseId(const std::string& prize, int32_t amount) const;
 
