@@ -1,51 +1,23 @@
 #include "backend/clubs/club_slam_day.h"
 #include "backend/events/event_calendar.h"
 #include "backend/friends.h"
-#include "backend/handlers/handlers.h"
-#include "backend/matches/matchmaker.h"
 #include "backend/shop/champion_badges.h"
 #include "backend/shop/store.h"
 #include "backend/wallet.h"
-#include "engine/core/engine_test.h"
-#include "engine/core/files.h"
-#include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "metagame/model/clubs/chat_message.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "request_test.h"
 
 namespace backend {
 namespace {
 
-// Sends requests without a real client, so they may contain anything.
-struct CheatingPeerTest : core::EngineTest {
+struct CheatingPeerTest : testing::RequestTest {
   CheatingPeerTest() {
-    core::ReplaceFile(data / "controls.json", R"({"newPlayer": "seasoned_player"})");
-    services = std::make_unique<Services>(data, core::Folders::Content() / "metagame", "");
-    CheckContent(*services);
-    services->sessionsOf = [](const auto&) { return std::vector<const Session*>(); };
-    matchmaker = core::Make<Matchmaker>(*services, cluster);
-    AddHandlers(routes, *services, *matchmaker);
     player = &services->players.Create().player;
     session.playerId = player->id;
   }
 
-  // Returns the answer, or the refusal's code as text.
-  json::Value Ask(const std::string& route, const json::Value& parameters = json::Object()) {
-    try {
-      return services->Change([&] {
-        return (*routes.Find(route))({session, services->players.Find(session.playerId), parameters});
-      });
-    } catch (const Refusal& refusal) {
-      return refusal.code;
-    }
-  }
-
-  const std::filesystem::path data = core::Folders::Data();
-  std::unique_ptr<Services> services;
-  cluster::TarrowCluster cluster;
-  std::shared_ptr<Matchmaker> matchmaker;
-  Routes routes;
-  Session session;
   Player* player = nullptr;
 };
 
