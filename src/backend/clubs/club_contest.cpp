@@ -7,12 +7,14 @@
 #include "engine/core/random.h"
 #include "metagame/model/metagame_config_collection.h"
 
-FIELDS(backend::ClubContest::Result, {"week", &R::week}, {"points", &R::points}, {"group", &R::group},
-       {"members", &R::members}, {"missed", &R::missed}, {"rank", &R::rank}, {"groupSize", &R::groupSize},
-       {"division", &R::division}, {"nextDivision", &R::nextDivision}, {"winnerName", &R::winnerName},
+FIELDS(backend::ClubWeek, {"week", &R::week}, {"division", &R::division}, {"group", &R::group},
+       {"members", &R::members}, {"missed", &R::missed})
+FIELDS(backend::ClubStanding, json::BaseFields<backend::ClubWeek>(), {"points", &R::points})
+FIELDS(backend::ClubContest::Result, json::BaseFields<backend::ClubStanding>(), {"rank", &R::rank},
+       {"groupSize", &R::groupSize}, {"nextDivision", &R::nextDivision}, {"winnerName", &R::winnerName},
        {"winnerBadge", &R::winnerBadge}, {"isPromoted", &R::isPromoted}, {"isDemoted", &R::isDemoted})
-FIELDS(backend::ClubContest::Record, {"week", &R::week}, {"division", &R::division}, {"group", &R::group},
-       {"members", &R::members}, {"missed", &R::missed}, {"points", &R::points}, {"result", &R::result})
+FIELDS(backend::ClubContest::Record, json::BaseFields<backend::ClubWeek>(), {"points", &R::points},
+       {"result", &R::result})
 FIELDS(backend::ContestGroup, {"size", &R::size}, {"promote", &R::promote}, {"demote", &R::demote})
 
 namespace backend {
@@ -59,11 +61,9 @@ ContestWeek ContestWeek::Next(ContestKind kind, int64_t now) {
 }
 
 std::array<ClubStanding, 2> ClubContest::Record::Standings() const {
-  ClubStanding now{week, division, group, members, missed}, last;
+  ClubStanding now{*this};
   for (const auto& [member, won] : points) now.points += won;
-  if (result)
-    last = {result->week, result->division, result->group, result->members, result->missed, result->points};
-  return {std::move(now), std::move(last)};
+  return {std::move(now), result ? ClubStanding(*result) : ClubStanding()};
 }
 
 ClubStandings ClubContest::ReadStandings(const json::Value& club) {
@@ -130,30 +130,22 @@ int32_t ClubContest::DivisionStepAt(int32_t rank, int32_t groupSize) const {
 // Ends the week for all clubs of the group, by one table. If each club's week ended only when somebody asks for
 // that club, rivals could be gone by then, and computed clubs would have their places.
 void ClubContest::Settle() {
-  const int64_t week = _record.week;
-  const std::string division = _record.division;
-  const std::vector<Row> rows = StandingsAt(week, week + ContestWeek::kSeconds, division, _record.group);
-  const auto groupSize = static_cast<int32_t>(rows.size());
-  for (const Entrant& club : Rivals(week, division, _record.group)) {
+  const ClubWeek ended = _record;
+  const std::vector<Row> rows =
+      StandingsAt(ended.week, ended.week + ContestWeek::kSeconds, ended.division, ended.group);
+  for (const Entrant& club : Rivals(ended.week, ended.division, ended.group)) {
     // Former releases ended the week for each club alone, so some may have their result.
-    if (ReadRecord(_services.clubs.Find(club.id), _week.kind).week != week) continue;
-    const int32_t rank = std::ranges::find(rows, club.id, &Row::id)->rank,
-                  step = DivisionStepAt(rank, groupSize);
-    const std::string& next = DivisionsOf(_services).at(OrderOf(division, _services) + step).Division;
-    Save(club.id, next,
-         {.result = Result{.week = week,
-                           .points = club.points,
-                           .group = club.group,
-                           .members = club.members,
-                           .rank = rank,
-                           .groupSize = groupSize,
-                           .missed = club.missed,
-                           .division = division,
-                           .nextDivision = next,
-                           .winnerName = rows.front().name,
-                           .winnerBadge = rows.front().badge,
-                           .isPromoted = step > 0,
-                           .isDemoted = step < 0}});
+    if (ReadRecord(_services.clubs.Find(club.id), _week.kind).week != ended.week) continue;
+    Result result{club};
+    result.rank = std::ranges::find(rows, club.id, &Row::id)->rank;
+    result.groupSize = static_cast<int32_t>(rows.size());
+    result.winnerName = rows.front().name;
+    result.winnerBadge = rows.front().badge;
+    const int32_t step = DivisionStepAt(result.rank, result.groupSize);
+    result.isPromoted = step > 0;
+    result.isDemoted = step < 0;
+    result.nextDivision = DivisionsOf(_services).at(OrderOf(ended.division, _services) + step).Division;
+    Save(club.id, result.nextDivision, {.result = result});
   }
   Load();
 }
@@ -201,19 +193,19 @@ std::vector<ClubContest::Entrant> ClubContest::Entrants(
   _services.clubs.ForEach([&](const std::string& id, const ClubStandings& all) {
     const auto& its = id == _club.Id ? own : all.at(static_cast<size_t>(_week.kind));
     const auto standing = std::ranges::find(its, week, &ClubStanding::week);
-    if (standing != its.end() && areMeant(*standing))
-      entrants.push_back({id, standing->group, standing->members, standing->missed, standing->points});
+    if (standing != its.end() && areMeant(*standing)) entrants.push_back({*standing, id});
   });
   return entrants;
 }
 
-// Returns how many members score for each club of the Population: as many as in the largest real club of
-// `entrants`. Members who came during the week count for the part of it that they have been there, so that a
-// club doesn't fall behind by taking them in.
-int32_t ClubContest::StrengthBeside(const std::vector<Entrant>& entrants, int64_t week, int64_t time) const {
+// Returns how many members score for each club of the Population: as many as in the largest real club of the
+// group, or of all clubs for group 0. Members who came during the week count for the part of it that they have
+// been there, so that a club doesn't fall behind by taking them in.
+int32_t ClubContest::StrengthAt(int64_t week, int64_t time, const std::string& division,
+                                int32_t group) const {
   const auto passed = static_cast<double>(std::max<int64_t>(time - week, 1));
   int32_t most = 0;
-  for (const Entrant& entrant : entrants) {
+  for (const Entrant& entrant : group > 0 ? Rivals(week, division, group) : EntrantsOf(week)) {
     if (Population::FindClub(entrant.id)) continue;
     const double present = entrant.members - static_cast<double>(entrant.missed) / passed;
     most = std::max({most, 1, static_cast<int32_t>(std::lround(present))});
@@ -272,10 +264,10 @@ std::vector<ClubContest::Entrant> ClubContest::Rivals(int64_t week, const std::s
 std::vector<ClubContest::Row> ClubContest::StandingsAt(int64_t week, int64_t time,
                                                        const std::string& division, int32_t group) const {
   const auto size = static_cast<size_t>(Rules(division).size);
-  const std::vector<Entrant> rivals = Rivals(week, division, group);
-  const int32_t strength = StrengthBeside(group > 0 ? rivals : EntrantsOf(week), week, time);
+  const int32_t strength = StrengthAt(week, time, division, group);
   std::vector<Row> rows;
-  for (const Entrant& rival : rivals) rows.push_back(RowOf(rival, week, time, strength));
+  for (const Entrant& rival : Rivals(week, division, group))
+    rows.push_back(RowOf(rival, week, time, strength));
   const auto isIn = [&](const std::string& id) {
     return std::ranges::find(rows, id, &Row::id) != rows.end();
   };
@@ -316,9 +308,7 @@ int64_t ClubContest::PointsOf(const std::string& memberId) const {
   }
   const auto [club, place] = Population::MembershipOf(*number);
   const int64_t week = _week.start, now = _services.clock.Now();
-  if (!_strength)
-    _strength = StrengthBeside(
-        _record.group > 0 ? Rivals(week, _record.division, _record.group) : EntrantsOf(week), week, now);
+  if (!_strength) _strength = StrengthAt(week, now, _record.division, _record.group);
   return place < *_strength ? PointsOf(club, place, week, now) : 0;
 }
 
@@ -327,7 +317,7 @@ std::vector<ClubContest::Row> ClubContest::AllClubs() const {
   const int64_t week = now >= _week.start ? _week.start : _week.start - 2 * ContestWeek::kSeconds;
   const int64_t time = std::min(now, week + ContestWeek::kSeconds);
   const std::vector<Entrant> entrants = EntrantsOf(week);
-  const int32_t strength = StrengthBeside(entrants, week, time);
+  const int32_t strength = StrengthAt(week, time, {}, 0);
   std::vector<Row> rows;
   for (const Entrant& entrant : entrants) rows.push_back(RowOf(entrant, week, time, strength));
   for (int32_t number = 1; number <= Population::kClubs; ++number) {

@@ -33,19 +33,12 @@ class ClubContest {
     int32_t rank = 0;  // from 1
   };
   // How the last week ended.
-  struct Result {
-    int64_t week = 0, points = 0;  // points won by real players
-    int32_t group = 0, members = 0, rank = 0, groupSize = 0;
-    int64_t missed = 0;
-    std::string division, nextDivision, winnerName, winnerBadge;
+  struct Result : ClubStanding {
+    int32_t rank = 0, groupSize = 0;
+    std::string nextDivision, winnerName, winnerBadge;
     bool isPromoted = false, isDemoted = false;
   };
-  struct Record {
-    int64_t week = 0;  // 0: the club hasn't played yet
-    std::string division;
-    int32_t group = 0;                      // in the division, from 1
-    int32_t members = 0;                    // the most active ones so far
-    int64_t missed = 0;                     // seconds of the week before some of them came, summed up
+  struct Record : ClubWeek {
     std::map<std::string, int64_t> points;  // by member
     std::optional<Result> result;
 
@@ -74,10 +67,8 @@ class ClubContest {
   void Add(const std::string& memberId, int64_t points);  // no-op while no contest of this kind runs
 
  private:
-  struct Entrant {  // a club that real players are in
+  struct Entrant : ClubStanding {  // a club that real players are in
     std::string id;
-    int32_t group = 0, members = 0;
-    int64_t missed = 0, points = 0;
   };
   bool IsPlayed() const;
   void Load();
@@ -86,7 +77,7 @@ class ClubContest {
   void Save(const std::string& clubId, const std::string& division, const Record& record);
   ContestGroup Rules(const std::string& division) const;
   std::vector<Entrant> Entrants(int64_t week, const std::function<bool(const ClubStanding&)>& areMeant) const;
-  int32_t StrengthBeside(const std::vector<Entrant>& entrants, int64_t week, int64_t time) const;
+  int32_t StrengthAt(int64_t week, int64_t time, const std::string& division, int32_t group) const;
   Row RowOf(const Entrant& entrant, int64_t week, int64_t time, int32_t strength) const;
   Row Computed(int32_t number, int64_t week, int64_t time, int32_t strength) const;
   int64_t PointsOf(int32_t club, int32_t member, int64_t week, int64_t time) const;

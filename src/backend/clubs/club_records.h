@@ -10,12 +10,16 @@ namespace backend {
 
 class Database;
 
-// How a club does in a week of a contest, or has done.
-struct ClubStanding {
-  int64_t week = 0;  // 0: it hasn't played
+// A club's week in a contest.
+struct ClubWeek {
+  int64_t week = 0;  // when it began (Unix time). 0: the club hasn't played
   std::string division;
-  int32_t group = 0, members = 0;
-  int64_t missed = 0;  // sum over the members: seconds of the week before they joined
+  int32_t group = 0;    // in the division, from 1
+  int32_t members = 0;  // the most active ones so far
+  int64_t missed = 0;   // sum over the members: seconds of the week before they joined
+};
+// How a club does in a week of a contest, or has done.
+struct ClubStanding : ClubWeek {
   int64_t points = 0;  // won by real players
 };
 // By ContestKind; for each the running week, then the last one that is over. See ClubContest.
