@@ -66,8 +66,8 @@ Minigame::Minigame(Services& services, Player& player, const std::string& type, 
     Save();
   }
   if (const std::string event = FindEvent(services, type).id; _state["event"] != json::Value(event)) {
-    if (!_state["event"].IsNull() && GiveUnclaimed() && !isLoading)
-      services.push(player.id, "metagame.onLateMatchResult", json::Object());
+    if (!_state["event"].IsNull() && GiveUnclaimed() && !isLoading) TellToLoad();
+    KeepUnpaidPass();
     _state.Set("event", event);
     _state.Set("points", 0);
     _state.Set("claimed", 0);
@@ -310,7 +310,25 @@ json::Value Minigame::ClaimPass(std::string_view instanceId, bool isPaid) {
   return wallet.Grant(_services, EntriesOf(rewards, wallet.HighestTour(_services).TourId), kPassOrigin);
 }
 
-void Minigame::UnlockPass(std::string_view sku) {
+// Payments may be confirmed when the event is over.
+void Minigame::KeepUnpaidPass() {
+  json::Value pass = _state["pass"];
+  _state.Remove("formerPass");
+  if (pass.IsNull() || pass["paidUnlocked"] == json::Value(true)) return;
+  pass.Set("lastClaimedFreeScore", pass["score"]);  // these prizes were given at the event's end
+  _state.Set("formerPass", json::Object({{"event", _state["event"]}, {"pass", std::move(pass)}}));
+}
+
+void Minigame::UnlockPass(std::string_view sku, std::string_view event) {
+  if (const json::Value former = _state["formerPass"]; former["event"] == json::Value(event)) {
+    FreeKickPass pass(Rule("pass"), std::string(event), former["pass"]);
+    pass.Unlock(sku);
+    if (GivePrizesOf(pass)) {
+      _state.Remove("formerPass");
+      Save();
+      return TellToLoad();
+    }
+  }
   FreeKickPass pass = Pass();
   pass.Unlock(sku);
   _state.Set("pass", pass.State());
@@ -369,10 +387,20 @@ bool Minigame::GiveUnclaimed() {
   Wallet wallet(_player);
   const json::Value milestones = TakeUpTo(_progression.CurrentXP);
   wallet.Grant(_services, milestones, "minigame");
-  if (_type == kPopABarrel) return milestones.Size() > 0;
-  const json::Value ofPass = EntriesOf(Pass().Unclaimed(), wallet.HighestTour(_services).TourId);
-  wallet.Grant(_services, ofPass, kPassOrigin);
-  return milestones.Size() + ofPass.Size() > 0;
+  const bool hasPassPrizes = _type != kPopABarrel && GivePrizesOf(Pass());
+  return milestones.Size() > 0 || hasPassPrizes;
+}
+
+bool Minigame::GivePrizesOf(const FreeKickPass& pass) {
+  Wallet wallet(_player);
+  const json::Value prizes = EntriesOf(pass.Unclaimed(), wallet.HighestTour(_services).TourId);
+  wallet.Grant(_services, prizes, kPassOrigin);
+  return prizes.Size() > 0;
+}
+
+// Makes the player's open game load what they have been given.
+void Minigame::TellToLoad() const {
+  _services.push(_player.id, "metagame.onLateMatchResult", json::Object());
 }
 
 }  // namespace backend

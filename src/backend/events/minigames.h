@@ -32,7 +32,9 @@ class Minigame {
   // Free kick's pass, which starts over with each event.
   json::Value DescribePass() const;                                 // as clients read it
   json::Value ClaimPass(std::string_view instanceId, bool isPaid);  // returns what was given
-  void UnlockPass(std::string_view sku);                            // the product that was paid for
+  // Unlocks the pass after `sku` was paid for. If the payment was for the pass of the event before, which the
+  // order names as `event`, gives the prizes that the player had reached there instead.
+  void UnlockPass(std::string_view sku, std::string_view event);
 
  private:
   json::Value Rule(std::string_view name) const { return _rules.At(_type).At(name); }
@@ -43,6 +45,9 @@ class Minigame {
   json::Value TakeUpTo(int32_t points);
   bool GiveUnclaimed();
   json::Value Begin();
+  bool GivePrizesOf(const FreeKickPass& pass);
+  void KeepUnpaidPass();
+  void TellToLoad() const;
   json::Value Open(json::Value match);
   json::Value Reported(const json::Value& report) const;
   int64_t SecondsSinceStart(const json::Value& match) const;
@@ -56,7 +61,7 @@ class Minigame {
   Player& _player;
   const std::string _type;
   const json::Value _rules;
-  json::Value _state;  // {"event", "points", "claimed", "day", "match", "finished", "pass"}
+  json::Value _state;  // {"event", "points", "claimed", "day", "match", "finished", "pass", "formerPass"}
   metagame::MinigameProgression _progression;
 };
 

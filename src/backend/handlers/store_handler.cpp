@@ -84,6 +84,8 @@ void AddOffers(Routes& routes, Services& services) {
       items.Set(id == "<character>" ? character : id, count);
     reward.Set("items", items);
     pack.Set("reward", reward);
+    // An order only names the pack, by which this character's offer must be found.
+    if (pack["buyInfo"].Contains("productSku")) pack.Set("packId", pack["packId"].Text() + "/" + character);
     offer.Set("packInfo", pack);
     offer.Set("model", "characterUnlocked/" + character);
     return json::Object({{"characterUnlockedPack", AddOffer(services, request.Asker(), character, offer)}});

@@ -131,12 +131,14 @@ json::Value ClaimPiggyBank(Services& services, Player& player, const std::string
   const metagame::MetagamePiggyBankConfig& config = *services.documents.Configs().PiggyBankConfig;
   if (!services.documents.Content("piggy_bank")["iapToPiggyBankLevel"].Contains(sku))
     throw Refusal(TarrowCodes::NotFound, "no piggy bank is sold as that");
-  Bank bank = Load(services, player);
+  const Bank current = Load(services, player);
   // The player has paid, so it doesn't matter whether the bank has ended meanwhile.
+  Bank bank = current;
   bank.level = config.GetPiggyBankLevelByIAP(sku);
   metagame::PackReward prizes;
   const json::Value granted =
       TakeContents(services, player, bank, config.GetConfig(bank.tourID, bank.level).Rewards, prizes);
+  if (current.level != bank.level) Save(player, current);  // another bank was paid for, and this one stays
   json::Value items = json::Object();
   for (const auto& [id, quantity] : CardsIn(services, granted)) items.Set(id, quantity);
   return json::Object(

@@ -4,6 +4,8 @@
 #include "backend/shop/store.h"
 #include "foundation/security/crypto.h"
 #include "metagame/model/events/wheel_prize.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/minigames/free_kick.h"
 #include "metagame/model/shop/metagame_piggy_bank_config.h"
 
@@ -52,6 +54,18 @@ json::Value SoldForMoney(const json::Value& value) {
   return sold;
 }
 
+// Adds what today's document says of tours that were new after the sale: the player may be in one by now.
+json::Value WithNewTours(json::Value sold, const json::Value& today,
+                         const metagame::MetagameTourConfigs& tours) {
+  if (!sold.IsObject() || !today.IsObject()) return sold;
+  for (const auto& [key, value] : today.Members())
+    if (sold.Contains(key))
+      sold.Set(key, WithNewTours(sold[key], value, tours));
+    else if (tours.IsListed(key))
+      sold.Set(key, value);
+  return sold;
+}
+
 bool Sells(const json::Value& goods, const Order& order) {
   if (order.packType == metagame::MetagamePiggyBankConfig::BagType)
     return goods["piggy_bank"]["iapToPiggyBankLevel"].Contains(order.sku);
@@ -93,6 +107,9 @@ json::Value DocumentsForOrder(Services& services, const Order& order) {
     services.database.Run("SELECT content FROM goods WHERE instr(content, ?) ORDER BY goods.rowid DESC",
                           {order.sku}, take);
   if (goods.IsNull()) return goods;
+  for (const char* seller : kSellers)
+    goods.Set(seller, WithNewTours(goods[seller], services.documents.Content(seller),
+                                   *services.documents.Configs().TourConfig));
   for (const Product* product : {&kFreeKickPass, goods[kWheel.document].IsText() ? &kLegacyWheel : &kWheel})
     goods.Set(product->document, WithPart(services.documents.Content(product->document), product->place,
                                           goods[product->document]));

@@ -57,6 +57,19 @@ const json::Value* FindById(const json::Value& list, const std::string& id) {
   return found == list.Items().end() ? nullptr : &*found;
 }
 
+bool HasEnded(const json::Value& offer, int64_t time) {
+  return foundation::SecondsSinceStringDate(json::ToText(offer["validUntil"])) <= time;
+}
+
+// Returns the offers that were made for this player alone and still run.
+json::Value OwnOffers(const Services& services, const Player& player) {
+  json::Value running = json::Array();
+  if (const json::Value known = player.data["contextualOffers"]; known.IsArray())
+    for (const json::Value& offer : known.Items())
+      if (!HasEnded(offer, services.clock.Now())) running.Add(offer);
+  return running;
+}
+
 // Returns the rarity if a deal sells a random card, or an empty text if it names the card.
 std::string_view DrawnRarity(const json::Value& deal) {
   const json::Value wanted = deal["packInfo"]["reward"]["items"];
@@ -261,7 +274,7 @@ json::Value StoreFor(Services& services, Player& player, int64_t tolerance) {
 
   const Purchases offers = OffersOf(player);
   store.Set("segmentedPacks",
-            offers.Count(Joined(store["segmentedPacks"], player.data["contextualOffers"]), &OfferIdOf));
+            offers.Count(Joined(store["segmentedPacks"], OwnOffers(services, player)), &OfferIdOf));
   store.Set("dynamicRewardOffersPacks", offers.Count(store["dynamicRewardOffersPacks"], &OfferIdOf));
   // Each special pack can be bought once, but clients forget purchases when the game restarts.
   if (const json::Value special = store["specialPacks"]; special.IsArray()) {
@@ -296,8 +309,14 @@ json::Value AddOffer(Services& services, Player& player, const std::string& id, 
   made.Set("packInfo", WithCoinsOfTour(services, ShopTour(services, player), made["packInfo"]));
   if (const json::Value known = player.data["contextualOffers"]; known.IsArray())
     for (const json::Value& other : known.Items()) {
-      if (foundation::SecondsSinceStringDate(json::ToText(other["validUntil"])) <= services.clock.Now())
+      if (HasEnded(other, services.clock.Now())) {
+        // The payment for an ended offer may still come. If the new offer has the same pack, it is found instead.
+        const bool isForMoney = !other["packInfo"]["buyInfo"]["productSku"].IsNull();
+        if (isForMoney && !HasEnded(other, services.clock.Now() - 28 * kDay) &&
+            PackIdOf(other) != PackIdOf(made))
+          offers.Add(other);
         continue;
+      }
       // A player has one offer per `model` at a time, even if the client gives the new one another id.
       const bool isSame = !made["model"].IsNull() && other["model"] == made["model"];
       if (isSame) return OffersOf(player).Count(json::Array({other}), &OfferIdOf)[0];
@@ -457,7 +476,7 @@ static std::optional<json::Value> ClaimWithoutPack(Services& services, Player& p
   }
   if (order.packType == metagame::FreeKickPassDto::PackType) {
     player.data.Set("payer", true);
-    Minigame(services, player, "free_kick").UnlockPass(order.sku);  // late orders unlock the current pass
+    Minigame(services, player, "free_kick").UnlockPass(order.sku, order.packId);
     return json::Object();
   }
   if (const auto spin = metagame::WheelTicketOrder::FromPackType(order.packType)) {

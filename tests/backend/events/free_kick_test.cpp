@@ -4,6 +4,7 @@
 
 #include "backend/events/minigames.h"
 #include "backend/refusal.h"
+#include "backend/shop/store.h"
 #include "backend/wallet.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
@@ -99,8 +100,8 @@ TEST_F(FreeKickTest, PrizesOfThePassComeInTheirOrderAndThoseOfThePaidLaneForMone
   EXPECT_EQ(Game().ClaimPass(Instance(), false).Size(), 1);
   EXPECT_THROW(Game().ClaimPass(Instance(), false), Refusal);  // the third prize needs more goals
   EXPECT_THROW(Game().ClaimPass(Instance(), true), Refusal);
-  EXPECT_THROW(Game().UnlockPass("com.orvaneworks.courtfall.gems80"), Refusal);
-  Game().UnlockPass(kSku);
+  EXPECT_THROW(Game().UnlockPass("com.orvaneworks.courtfall.gems80", Instance()), Refusal);
+  Game().UnlockPass(kSku, Instance());
   EXPECT_GT(Game().ClaimPass(Instance(), true).Size(), 0);
   EXPECT_THROW(Game().ClaimPass("another", true), Refusal);
   const json::Value milestones = Pass()["milestones"];
@@ -117,7 +118,7 @@ TEST_F(FreeKickTest, WhatWasReachedIsGivenWhenItsEventEndsAndTheNextPassIsEmpty)
   for (const bool isPaidFor : {false, true}) {
     Join();
     Score(2);
-    if (isPaidFor) Game().UnlockPass(kSku);
+    if (isPaidFor) Game().UnlockPass(kSku, Instance());
     Game().ClaimPass(Instance(), false);
     const int64_t coins = Coins(), tickets = Wallet::BalanceOf(*player, "free_kick");
     const size_t bags = player->data["chests"]["pendingChests"].Size();
@@ -132,6 +133,44 @@ TEST_F(FreeKickTest, WhatWasReachedIsGivenWhenItsEventEndsAndTheNextPassIsEmpty)
       EXPECT_EQ(player->data["chests"]["pendingChests"].Size(), bags + (isPaidFor ? 3 : 0));
     }
     EXPECT_GE(Wallet::BalanceOf(*player, "free_kick"), tickets);
+  }
+}
+
+TEST_F(FreeKickTest, APaymentConfirmedInTheNextWeekBringsThePaidPrizesReachedInTheLast) {
+  int told = 0, orders = 0;
+  services->push = [&](const auto&, const std::string& route, const auto&) {
+    told += route == "metagame.onLateMatchResult";
+  };
+  const auto bags = [&] { return player->data["chests"]["pendingChests"].Size(); };
+  const struct {
+    int matches, weeks;
+    size_t prizes;
+  } cases[] = {{2, 1, 3}, {0, 1, 0}, {2, 2, 0}};
+  for (const auto& [matches, weeks, prizes] : cases) {
+    SCOPED_TRACE(matches * 10 + weeks);
+    Join();
+    Score(matches);
+    const std::string paidFor = Instance();
+    for (int week = 0; week < weeks; ++week) {
+      services->clock.Move(7 * 86400);
+      Game();
+    }
+    const int64_t coins = Coins();
+    const size_t before = bags();
+    told = 0;
+    const auto pay = [&] {
+      const std::string transaction = std::to_string(++orders);
+      Purchase(*services, *player)
+          .ClaimOrder({transaction, kSku, paidFor, std::string(metagame::FreeKickPassDto::PackType), ""});
+    };
+    pay();
+    EXPECT_EQ(bags(), before + prizes);
+    EXPECT_EQ(Coins(), coins) << "the free prizes came at the week's end";
+    EXPECT_EQ(told, prizes > 0);
+    EXPECT_EQ(Pass()["paidUnlocked"], prizes == 0) << "nobody pays for nothing";
+    pay();
+    EXPECT_EQ(bags(), before + prizes);
+    EXPECT_EQ(Pass()["paidUnlocked"], true);
   }
 }
 

@@ -8,6 +8,7 @@
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/lost_answer.h"
 #include "metagame/model/events/wheel_prize.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/minigames/free_kick.h"
@@ -336,6 +337,29 @@ TEST_F(ShopPurchasesTest, WhatWasPaidWithMoneyArrivesOnce) {
   gems += 500;
   logging::Capture log;
   restart();
+}
+
+TEST_F(ShopPurchasesTest, ALateOrderArrivesThoughTheConnectionIsLost) {
+  const logging::Capture log;
+  bool restarts = false;
+  online->lanes->SetAbortCallback([&](const auto&, const auto&) { restarts = true; });
+  const int32_t gems = caches->player->HardCurrency();
+  const foundation::StoreOrder order{"game", "late", "com.orvaneworks.courtfall.gems500", "gems500", ""};
+  Wait(caches->store->Buy(order));
+  const auto controls = core::Folders::Data() / "backend/controls.json";
+  core::ReplaceFile(
+      controls, R"({"answers": {"metagame.gemStoreHandler.claimOrder": {"code": "DOZ-500", "msg": "no"}}})");
+  EXPECT_EQ(CodeOf(caches->client->ClaimPendingOrder(order)), "DOZ-500");
+  core::ReplaceFile(controls, "{}");
+
+  const auto claimed =
+      LoseAnswer<std::optional<ClaimedReward>>(*online, "metagame.gemStoreHandler.claimOrder",
+                                               [&] { return caches->client->ClaimPendingOrder(order); });
+  ASSERT_TRUE(claimed.HasSucceeded());
+  EXPECT_EQ(claimed.Get()->PackReward.HardCurrency, 500);
+  EXPECT_EQ(caches->player->HardCurrency(), gems + 500);
+  EXPECT_TRUE(caches->store->UndeliveredOrders("game").empty());
+  EXPECT_FALSE(restarts);
 }
 
 // The answer to the claim was lost. After the next start, the player has everything that was paid for, and
