@@ -20,6 +20,10 @@ class Population {
     int32_t place = 0;  // among its members, the best first, from 0
   };
 
+  struct Numbers {
+    int32_t first = 0, last = 0;
+  };
+
   Population(const Documents& documents, const Clock& clock) : _documents(documents), _clock(clock) {}
 
   struct Inhabitant {

@@ -15,11 +15,13 @@ const std::vector<metagame::LeagueInfoHolder>& Leagues(const Services& services)
   return services.documents.Configs().LeaguesConfig->LeaguesInfo();
 }
 
-// Returns how high a league is, from 0 (the lowest) to 1 (the highest).
-double HeightOf(const metagame::LeagueInfoHolder& league,
-                const std::vector<metagame::LeagueInfoHolder>& all) {
-  const auto index = std::ranges::find(all, league.Type, &metagame::LeagueInfoHolder::Type) - all.begin();
-  return all.size() < 2 ? 0 : static_cast<double>(index) / static_cast<double>(all.size() - 1);
+// Returns the last number of the population that is good enough for a league: everybody for the lowest, and
+// only as many as it has places for the highest. `league` is its place in `all`, which may be one too high.
+int32_t LastIn(size_t league, const std::vector<metagame::LeagueInfoHolder>& all) {
+  if (league >= all.size()) return 0;
+  const double height = league == 0 ? 0 : double(league) / double(all.size() - 1);
+  const double size = std::clamp(all.front().FullLeagueSize, 1, Population::kSize);
+  return static_cast<int32_t>(Population::kSize * std::pow(size / Population::kSize, height));
 }
 
 // Returns `count` of the numbers below `end`, the lowest first. They are spread evenly, and a larger count only
@@ -88,13 +90,12 @@ std::vector<PlayerLeague::Row> PlayerLeague::Rows() const {
   for (const auto& [id, record] : records)
     rows.push_back({.earnings = record.At("earnings").Int(), .person = id});
 
-  // The population fills the rest, in higher leagues with its better players.
+  // The population fills the rest, with those whose league this is. The second highest shares some with the
+  // highest, as it would have too few.
   const auto& leagues = Leagues(_services);
   const int32_t size = std::clamp(Info().FullLeagueSize, 1, Population::kSize);
-  const double height = HeightOf(Info(), leagues);
-  const auto last =
-      static_cast<int32_t>(Population::kSize * std::pow(double(size) / Population::kSize, height));
-  const int32_t range = std::max(last / 2, size), step = range / size;
+  const auto [first, last] = NumbersOf({&Type(), 1}, _services);
+  const int32_t range = std::max(last - first + 1, size), step = range / size;
   const CalendarEvent week = Week();
   const double elapsed = std::clamp(
       double(_services.clock.Now() - week.start) / static_cast<double>(week.end - week.start), 0.0, 1.0);
@@ -116,12 +117,22 @@ std::vector<PlayerLeague::Row> PlayerLeague::Rows() const {
   return rows;
 }
 
-// Returns the highest league in which Rows lists this inhabitant.
 const std::string& PlayerLeague::TypeOf(int32_t number, const Services& services) {
   const auto& leagues = Leagues(services);
-  const double size = std::clamp(leagues.at(0).FullLeagueSize, 1, Population::kSize - 1);
-  const double height = std::log(double(number) / Population::kSize) / std::log(size / Population::kSize);
-  return leagues[static_cast<size_t>(std::clamp(height, 0.0, 1.0) * double(leagues.size() - 1))].Type;
+  size_t league = 0;
+  while (LastIn(league + 1, leagues) >= number) ++league;
+  return leagues.at(league).Type;
+}
+
+Population::Numbers PlayerLeague::NumbersOf(std::span<const std::string> types, const Services& services) {
+  const auto& leagues = Leagues(services);
+  Population::Numbers numbers{Population::kSize, 0};
+  for (size_t league = 0; league < leagues.size(); ++league) {
+    if (!std::ranges::count(types, leagues[league].Type)) continue;
+    numbers.first = std::min(numbers.first, LastIn(league + 1, leagues) + 1);
+    numbers.last = std::max(numbers.last, LastIn(league, leagues));
+  }
+  return numbers;
 }
 
 int32_t PlayerLeague::Rank() const {

@@ -24,6 +24,8 @@ class PlayerLeague {
   const metagame::LeagueInfoHolder& Info() const;
   // The league of somebody in the population, by number.
   static const std::string& TypeOf(int32_t number, const Services& services);
+  // The numbers of those in the population who are in one of these leagues, or between them.
+  static Population::Numbers NumbersOf(std::span<const std::string> types, const Services& services);
   const std::string& EventLeague() const;  // events have fewer leagues; each covers several weekly ones
   json::Value Answer() const;              // as clients read it
   json::Value Ranking() const;

@@ -94,6 +94,28 @@ double PrizeUnit(const json::Value& league) {
   return (unit ? *unit : league.At("entryCost")).Real();
 }
 
+// Returns the numbers of those in the population who may enter a cup of this league. A league that operators have
+// removed counts as the lowest.
+Population::Numbers EntrantsOf(const std::string& type, const Services& services) {
+  const metagame::MetagameConfigCollection& configs = services.documents.Configs();
+  const metagame::MetagameEventsConfig& events = *configs.EventsConfig;
+  const metagame::MetagameTourConfigs& tours = *configs.TourConfig;
+  const metagame::LeagueInfo& league =
+      events.LeagueExists(type)
+          ? events.GetLeagueInfo(type)
+          : events.GetLeagueInfoBySubleague(configs.LeaguesConfig->LeaguesInfo().front().Type);
+  Population::Numbers numbers = PlayerLeague::NumbersOf(league.SubLeagues, services);
+  const auto countIn = [](const metagame::TourConfig& tour) {
+    return Population::CountAbove(tour.MinTrophies - 1);
+  };
+  numbers.last = std::min(numbers.last, countIn(tours.GetTourById(events.MinTournamentTourId)));
+  if (league.MaxTourId.empty()) return numbers;
+  const metagame::TourConfig& highest = tours.GetTourById(league.MaxTourId);
+  for (const metagame::TourConfig& tour : tours.GetTours(/*includeGrandTour=*/false))
+    if (tour > highest) numbers.first = std::max(numbers.first, countIn(tour) + 1);
+  return numbers;
+}
+
 int32_t AmountOf(const json::Value& league, std::string_view name) {
   const json::Value* const amount = league.Find(name);
   return amount ? static_cast<int32_t>(amount->Int()) : 0;
@@ -189,7 +211,7 @@ std::vector<TournamentScore> Tournaments::ScoresOf(const Row& row, size_t round)
   return scores;
 }
 
-// Returns a group of the qualification. The population fills it up, with better players in higher leagues.
+// Returns a group of the qualification. The population fills it up.
 std::vector<Tournaments::Row> Tournaments::Members(int32_t group) const {
   std::vector<Row> rows;
   const std::string name = TournamentGroups(_record->event, _record->league) + std::to_string(group);
@@ -204,13 +226,10 @@ std::vector<Tournaments::Row> Tournaments::Members(int32_t group) const {
          .pictureUrl = json::ToText(person.data["providerUserPicURL"]),
          .rounds = json::Read<std::vector<TournamentRoundRecord>>(rounds, json::Lenient, kTournament)});
   }
-  // The newest leagues, so that all members see the same. A league that was removed counts as the first.
-  const json::Value newest = _services.documents.Newest("tournaments").At("leagues");
-  const auto leagues = std::max(static_cast<int32_t>(newest.Size()), 1);
-  int32_t league = 0;
-  for (int32_t i = 0; i < static_cast<int32_t>(newest.Size()); ++i)
-    if (newest[i]["type"] == json::Value(_record->league)) league = i;
-  const int32_t range = Population::kSize / leagues, best = range * (leagues - 1 - league);
+  const auto [first, last] = EntrantsOf(_record->league, _services);
+  // At least two groups, as two meet in a final.
+  const int32_t range = std::min(std::max(last - first + 1, 2 * _rules.groupSize), Population::kSize),
+                best = std::max(last - range, 0);
   for (int32_t place = 0; static_cast<int32_t>(rows.size()) < _rules.groupSize; ++place) {
     const int64_t next = _record->event * 97 + int64_t{group} * _rules.groupSize + place;
     const Population::Inhabitant inhabitant =

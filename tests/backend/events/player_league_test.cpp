@@ -2,6 +2,8 @@
 
 #include "backend/matches/matchmaker.h"
 #include "backend/wallet.h"
+#include "metagame/model/leagues/metagame_leagues_config.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 
 namespace backend {
@@ -76,26 +78,48 @@ TEST_F(PlayerLeagueTest, WhoComesBackAfterMonthsFindsThemselvesInTheirOldTable) 
 
 TEST_F(PlayerLeagueTest, RivalsAreAsGoodHoweverManyPeopleShareALeague) {
   Services& services = backend->GetServices();
-  services.clock.Move(FindEvent(services, "player_league").end - 60 - services.clock.Now());
-  std::string last;
+  const json::Value league = json::Object({{"type", "rookie1"},
+                                           {"leaderboardId", "shared"},
+                                           {"week", FindEvent(services, "player_league").number},
+                                           {"earnings", 360}});
+  services.clock.Move(7 * 86400);            // the week is over, so nobody gets more points
   std::map<std::string, json::Value> alone;  // the rivals whom a single player meets, by id
   for (int people = 1; people < 50; ++people) {
-    last = services.Change([&] {
+    const std::string id = services.Change([&] {
       Player& player = services.players.Create().player;
-      player.data.Set("league", json::Object({{"type", "rookie1"}, {"earnings", 360}}));
-      PlayerLeague(player, services);
+      player.data.Set("league", league);
       return player.id;
     });
-    const json::Value table = PlayerLeague(*services.players.Find(last), services).Ranking()["players"];
+    const json::Value table = PlayerLeague(*services.players.Find(id), services).Ranking()["players"];
     ASSERT_EQ(table.Size(), 50);
     int better = 0;
     for (const json::Value& row : table.Items()) {
       if (!Population::FindInhabitant(row["publicId"].Text())) continue;
       if (people == 1) alone[row["publicId"].Text()] = row["earnings"];
-      EXPECT_NEAR(alone[row["publicId"].Text()].Int(), row["earnings"].Int(), 1) << "time goes on";
+      EXPECT_EQ(alone[row["publicId"].Text()], row["earnings"]);
       if (row["earnings"].Int() > 360) ++better;
     }
     EXPECT_NEAR(better, (50 - people) * 22 / 49.0, 1.5) << people;
+  }
+}
+
+// The profiles of computed players name their league.
+TEST_F(PlayerLeagueTest, RivalsPlayInTheirOwnLeague) {
+  Services& services = backend->GetServices();
+  Player& player = services.players.Create().player;
+  const auto& leagues = services.documents.Configs().LeaguesConfig->LeaguesInfo();
+  for (const metagame::LeagueInfoHolder& league : leagues) {
+    player.data.Set("league", json::Object({{"type", league.Type}, {"earnings", 0}}));
+    const json::Value table = PlayerLeague(player, services).Ranking()["players"];
+    std::set<std::string> ids;
+    int strangers = 0;
+    for (const json::Value& row : table.Items()) {
+      EXPECT_TRUE(ids.insert(row["publicId"].Text()).second);
+      const auto number = Population::FindInhabitant(row["publicId"].Text());
+      strangers += number && PlayerLeague::TypeOf(*number, services) != league.Type;
+    }
+    // The second highest league has fewer players of its own than places.
+    EXPECT_LE(strangers, &league == &leagues.back() - 1 ? 18 : 0) << league.Type;
   }
 }
 

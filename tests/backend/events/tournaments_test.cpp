@@ -1,5 +1,6 @@
 #include "backend/events/tournaments.h"
 
+#include "backend/events/player_league.h"
 #include "backend/matches/match_results.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
@@ -287,6 +288,33 @@ TEST_F(TournamentsTest, OperatorsSayWhoMayEnterALeague) {
                                             {"week", FindEvent(*services, "player_league").number},
                                             {"earnings", 0}}));
     EXPECT_EQ(SignsUp(false), canEnter) << league << to;
+  }
+}
+
+TEST_F(TournamentsTest, RivalsMayEnterTheCupInWhichTheyPlay) {
+  const metagame::MetagameConfigCollection& configs = services->documents.Configs();
+  const std::shared_ptr<const foundation::IClock> clock(std::shared_ptr<void>(), &services->clock);
+  const auto cup = metagame::Tournament::Read(Of().Answer()["nextTournament"], clock, *configs.EventsConfig);
+  const int32_t fewest =
+      configs.TourConfig->GetTourById(configs.EventsConfig->MinTournamentTourId).MinTrophies;
+  for (const metagame::TournamentLeague& league : cup.Leagues) {
+    SCOPED_TRACE(league.Type);
+    Find().data.Set("tournament", json::Object({{"event", event.number},
+                                                {"league", league.Type},
+                                                {"group", 3},
+                                                {"rounds", json::Array({json::Object()})}}));
+    const json::Value players = Of().Bracket("")["players"];
+    EXPECT_EQ(players.Size(), 20);
+    for (const json::Value& row : players.Items()) {
+      const auto number = Population::FindInhabitant(row["publicId"].Text());
+      if (!number) continue;
+      const int32_t trophies = Population::TrophiesOf(*number);
+      EXPECT_GE(trophies, fewest);
+      EXPECT_TRUE(cup.IsEnrollable(league, {PlayerLeague::TypeOf(*number, *services),
+                                            configs.TourConfig->GetReachedTour({trophies, trophies}),
+                                            *configs.EventsConfig, *configs.TourConfig}))
+          << trophies;
+    }
   }
 }
 
