@@ -102,7 +102,7 @@ unit(backend USES match/rules metagame/model metagame/tower assets/bundles net/m
 unit(assets USES engine/render)
 unit(ui/theme USES engine/ui)
 unit(ui/art USES ui/theme)
-unit(ui/sound USES foundation/client engine/audio)
+unit(ui/sound USES foundation/client engine/audio platform/modules)
 unit(ui/framework USES foundation/client ui/sound)
 unit(ui/kit USES ui/framework ui/art platform/modules platform/pages LIBS ICU::i18n TEST_LIBS backend)
 unit(assets/factories USES assets/bundles assets metagame/caches ui/kit TEST_LIBS backend)

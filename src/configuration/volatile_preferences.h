@@ -23,10 +23,13 @@ struct VolatilePreferences {
   void ClearOrderClaims();
 
   bool WaitingForIapResponse() const { return !_ongoingIaps.empty() || !_ongoingOrderClaims.empty(); }
-  bool PreventBackgroundDisconnect() const {
-    return WaitingForIapResponse() || WaitingForVideoResponse || WaitingForShareResponse ||
-           WaitingForGDPRResponse || WaitingForSocialLoginResponse;
+  // True while the player pays, watches, answers or logs in outside of the game. Sharing doesn't count: whoever
+  // copies an invitation may stay in the game.
+  bool IsPlayerBusy() const {
+    return WaitingForIapResponse() || WaitingForVideoResponse || WaitingForGDPRResponse ||
+           WaitingForSocialLoginResponse;
   }
+  bool PreventBackgroundDisconnect() const { return IsPlayerBusy() || WaitingForShareResponse; }
 
  private:
   std::set<std::string> _ongoingIaps, _claimedOrders;

@@ -112,7 +112,10 @@ std::vector<Option> Settings(DebugRuntimeConfiguration& settings) {
         core::Preferences::SetInt(TestStore::kHasWebCheckout, on);
         core::Preferences::Save();
       }));
-  // These two aren't stored: they last until the program ends.
+  // These aren't stored: they last until the program ends.
+  options.push_back(Switch(
+      "SwipeBar", {}, [&settings] { return settings.SwipeBar(); },
+      [&settings](bool on) { settings.SetSwipeBar(on); }));
   options.push_back(Number(
       "CustomSlowdownFactor", {}, {0, 10, 0.1}, [&settings] { return settings.CustomSlowdownFactor(); },
       [&settings](double factor) { settings.SetCustomSlowdownFactor(float(factor)); }));

@@ -452,7 +452,7 @@ core::Task<> GameInitializer::ReloadAfterLateResult() {
 bool GameInitializer::IsPlayerBusy() const {
   const auto& matches = _services->Matches;
   const auto& banners = _services->NotificationBanners;
-  const bool isPaying = configuration::VolatilePreferences::Current().PreventBackgroundDisconnect(),
+  const bool isPaying = configuration::VolatilePreferences::Current().IsPlayerBusy(),
              isGivenSomething = banners && banners->IsHeldBack();
   return !_services->MetagameClient->IsConnected() || !_session.RunningMatch.IsNull() ||
          _queue->GetQueueSize() + _queue->GetIndependentSize() > 0 || isPaying || isGivenSomething ||
@@ -639,6 +639,7 @@ core::Task<> GameInitializer::DownloadLocalization() {
   int32_t timeouts = 0;
   Status status;
   for (;;) {
+    const TimedStep attempt(_root->StartupLoadingTime, kClassName, "ExecuteDownloadLocalization");
     status = Status::Latest;
     std::function<void(const ui::RemoteAssetsClient::Outcome&)> onComplete =
         [&status](const ui::RemoteAssetsClient::Outcome& outcome) { status = outcome.status; };
@@ -684,6 +685,7 @@ void GameInitializer::OnApplicationPause(bool pause) {
   _services->Wireframe->OnApplicationPause(pause);
   const auto client = _services->MetagameClient;
   if (client) client->Handler()->OnApplicationPause(*client, pause);
+  if (!pause) configuration::VolatilePreferences::Current().WaitingForShareResponse = false;
   if (_regionClient) _regionClient->OnApplicationPause(pause);
   if (_services->Ads) _services->Ads->OnApplicationPause(pause);
   if (_services->LiveopsTools) _services->LiveopsTools->OnApplicationPause(pause);

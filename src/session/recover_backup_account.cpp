@@ -59,6 +59,7 @@ core::Task<bool> RecoverBackupAccount(std::shared_ptr<Player> player, ui::Servic
     if (wantsIt) {
       analytics->PopUpInteraction(shown, "Recover Account");
       timing->ResumeMeasureTime();
+      const TimedStep step(timing, kClassName, "ExecuteRecover");
       player->RestoreBackup(backup.AccessToken, backup.PublicId);
       co_return true;
     }
@@ -68,6 +69,7 @@ core::Task<bool> RecoverBackupAccount(std::shared_ptr<Player> player, ui::Servic
     if (deletesIt) {
       analytics->PopUpInteraction(confirmation, "Account Deleted");
       timing->ResumeMeasureTime();
+      const TimedStep step(timing, kClassName, "CancelRecover");
       player->ClearAccountAndBackup();
       co_return false;
     }

@@ -244,6 +244,7 @@ core::Task<bool> StartUpPopups::AskWhetherToPlayAs(const metagame::PlayerRecover
   const core::CompletionSource<bool> answer;
   const auto popup = ui::CreateSyncAccountConfirmationPopup(provider, account);
   popup->Then([answer](bool agrees) { answer.Complete(agrees); });
+  popup->TView().SetupCloseButton(true);
   Show(popup);
   return answer.GetTask();
 }

@@ -10,6 +10,7 @@
 #include "backend/routes.h"
 #include "backend/wallet.h"
 #include "configuration/app_preferences.h"
+#include "configuration/volatile_preferences.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
@@ -31,6 +32,7 @@
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
+#include "metagame/requests/i_social_share.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/session_clients.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
@@ -145,6 +147,7 @@ struct GameTest : metagame::OnlineTest {
   }
   ~GameTest() override {
     foundation::GDPRHelper::SetLibrary(nullptr);
+    configuration::VolatilePreferences::Current().WaitingForGDPRResponse = false;
     if (HasFailure())
       for (const std::string& line : log.Lines()) std::cout << line << std::endl;
   }
@@ -409,6 +412,21 @@ TEST_F(GameTest, WhoHasLeftAMatchComesBackToItOnce) {
   EXPECT_EQ(rejoined, "m1");
 }
 
+TEST_F(GameTest, WhoPastesAnInvitationElsewhereFindsTheGameAsItWas) {
+  game->StartGame();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const auto isConnectedWhileHidden = [&] {
+    game->Session()->OnApplicationPause(true);
+    t.Step();
+    const bool isConnected = hubServices->MetagameClient->IsConnected();
+    game->Session()->OnApplicationPause(false);
+    return isConnected;
+  };
+  hubServices->SocialShare->ShareFriendBattleInvite();
+  EXPECT_TRUE(isConnectedWhileHidden());
+  EXPECT_FALSE(isConnectedWhileHidden()) << "the invitation is pasted by now";
+}
+
 TEST_F(GameTest, ANewInstallationOffersTheAccountOfTheBackup) {
   game->StartGame();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
@@ -599,6 +617,7 @@ TEST_F(GameTest, NewDocumentsRestartTheGameOnceThePlayerIsFree) {
     t.Click("GenericPopupView/Button1");
   };
   const auto price = [&] { return hubServices->Configs->PacksConfig->NameChange.NameChangeCost; };
+  hubServices->SocialShare->ShareFriendBattleInvite();  // copied, but not pasted yet: that keeps nobody busy
   std::weak_ptr<const void> former = hubServices->Caches;
   restartWith(150);
   ASSERT_TRUE(Until([&] { return former.expired() && IsPlaying(); }));

@@ -145,7 +145,8 @@ void HubMatches::OnHome() {
 // Matches
 
 static bool IsMinigame(const json::Value& match) {
-  return match["matchType"] == json::Value(match::MatchType::MatchTypeMiniGame);
+  const std::string type = json::ToText(match["matchType"]);
+  return match::MatchType::IsMiniGameMatch(type) || match::MatchType::IsBullseyeMatch(type);
 }
 
 core::Task<> HubMatches::Play(ui::MatchSearch search) {

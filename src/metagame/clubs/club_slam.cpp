@@ -162,9 +162,12 @@ ClubSlamLineup ClubSlamLineup::Read(const json::Value& deck, int64_t cooldownUnt
 
 std::map<int32_t, ClubSlamLineupState> ClubSlamLineup::ReadStates(const json::Value& decks) {
   std::map<int32_t, ClubSlamLineupState> states;
-  for (const LineupState& deck :
-       json::Read<std::vector<LineupState>>(decks, json::Complete, "club slam's lineups"))
-    states[deck.position] = StateNamed(deck.state);
+  if (decks.IsNull()) return states;
+  for (const json::Value& deck : decks.Items()) {
+    if (!deck.IsObject()) continue;
+    const auto lineup = json::Read<LineupState>(deck, json::Complete, "club slam's lineups");
+    states[lineup.position] = StateNamed(lineup.state);
+  }
   return states;
 }
 

@@ -32,6 +32,7 @@ class Identification : public core::Object {
   int64_t SessionCount = 0;
   core::DateTime CurrentSessionStartDate, PreviousSessionStartDate;
 
+  const std::string& GameTokenId() const { return ProjectId; }  // another name for ProjectId
   std::string TenantId() const { return ProjectId + ":" + std::string(ToLowercaseString(Environment)); }
   const std::string& DeviceId() const { return FirstInstall.GameInstallId; }
   virtual std::string AdId() const { return {}; }  // empty until the device has told it

@@ -179,6 +179,13 @@ TEST_F(ClubCompetitionTest, WhoWasAwayAfterAContestStillGetsTheBag) {
   EXPECT_EQ(bagsAt(week.End() + 15 * kDay), before + 2);
 }
 
+TEST(ClubSlamLineupTest, StatesAreReadFromWhateverListABackEndSends) {
+  const auto states = ClubSlamLineup::ReadStates(json::Parse(
+      R"([null, 3, {"position": 2, "deck_state": "Unavailable"}, {"position": 2, "deck_state": "Available"}])"));
+  EXPECT_EQ(states, (std::map<int32_t, ClubSlamLineupState>{{2, ClubSlamLineupState::Available}}));
+  EXPECT_TRUE(ClubSlamLineup::ReadStates({}).empty());
+}
+
 // A member's client and caches for the slam.
 struct SlamOf {
   explicit SlamOf(ClubPlayer& player)

@@ -89,7 +89,8 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
                    .RemoteConfig = std::make_shared<GameplayRemoteConfig>(settings.RemoteConfig),
                    .EntityCopy = std::make_shared<EntityCopyHandler>(),
                    .ForfeitAllowed = _match.IsAnyForfeitTypeAllowed(),
-                   .StrokesAreComputed = settings.Kind == ServerMatchKind::ReplayOfApprovedInputs,
+                   .StrokesAreComputed = settings.Kind == ServerMatchKind::ReplayOfApprovedInputs ||
+                                         settings.Kind == ServerMatchKind::Sandbox,
                    .SignatureMovesMayChange = cheats != nullptr,
                    .Services = std::move(settings.Services)};
   const auto inputs = std::make_shared<ServerInputConfig>(std::move(settings.InputConfig));

@@ -113,8 +113,8 @@ MatchEnd MatchEndServerSystem::Summarise(const GameStateEntity& state) const {
   if (state.hasFootballRules()) {
     const int32_t worth = state.footballRules().FootballGameplay->GoalScoreMultiplier;
     const FootballGoalsComponent& goals = state.footballGoals();
-    end.Teams[0].FootballGoals = {goals.GoalsTeamA, goals.GoalScoreTeamA(worth, score.ScoreTeamA)};
-    end.Teams[1].FootballGoals = {goals.GoalsTeamB, goals.GoalScoreTeamB(worth, score.ScoreTeamB)};
+    end.Teams[0].FootballGoals = {goals.GoalsTeamA, goals.GoalScoreTeamA(worth, end.Teams[0].Score)};
+    end.Teams[1].FootballGoals = {goals.GoalsTeamB, goals.GoalScoreTeamB(worth, end.Teams[1].Score)};
   }
 
   for (const GameEntity& player : _players) {

@@ -19,7 +19,7 @@ struct MatchBuild {
   std::shared_ptr<ReceiveStrategyWrapper> ReceiveStrategy;  // looks ahead with a small match of its own
   std::shared_ptr<EntityCopyHandler> EntityCopy;
   bool ForfeitAllowed = false;
-  bool StrokesAreComputed = false;       // true in replays, whose inputs contain the computed strokes
+  bool StrokesAreComputed = false;       // true in replays and scripts: their inputs contain the strokes
   bool SignatureMovesMayChange = false;  // cheats may give players other moves during the match
 
   // Everything else, by type: the match server or client, the match's data, screens, sounds.

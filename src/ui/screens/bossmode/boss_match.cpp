@@ -123,6 +123,7 @@ class BossModeLoopbackMatchmakingClient final : public metagame::IMatchmakingCli
     if (!services || token.IsCancelled()) throw core::Cancelled();
     metagame::FoundMatch found;
     found.Data.Match = DescribeBossMatch(services, stage);
+    found.RemoteConfig = match::GameplayRemoteConfig::FromPreferences();
     found.Prepare = [stage](MatchData& match) { ApplyPlayerStatMods(match, stage); };
     found.Services.Provide(std::make_shared<modes::BossModeCallbacks>(modes::BossModeCallbacks{
         .TutorialShown = [services] { services->Caches->PlayerCache->SetSeen(Seen::BossModeTutorial); },

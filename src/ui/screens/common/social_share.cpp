@@ -1,6 +1,7 @@
 #include "ui/screens/common/social_share.h"
 
 #include "analytics/rudara_analytics.h"
+#include "configuration/volatile_preferences.h"
 #include "engine/core/environment.h"
 #include "engine/input/input.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -37,6 +38,8 @@ void SocialShare::ShareClubInvite(const std::string& clubId, const std::string& 
 
 void SocialShare::Copy(const std::string& text) const {
   input::Input::TextCopied(text);
+  // The player is about to paste it elsewhere, and should find the game as they left it.
+  configuration::VolatilePreferences::Current().WaitingForShareResponse = true;
   ShowToast(_services, "share_copied");
 }
 

@@ -4,11 +4,17 @@
 #include "match/assembly/factory/recorded_match.h"
 #include "match/assembly/factory/scripted_state.h"
 #include "match/model/components/clock_component.h"
+#include "match/model/components/flight_timeout_component.h"
 #include "match/model/components/position_component.h"
+#include "match/model/components/receiver_component.h"
+#include "match/model/components/stroke_contact_component.h"
 #include "match/model/components/stroke_input_component.h"
+#include "match/model/components/stroking_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/input_context.h"
+#include "match/model/stroke_type.h"
+#include "match/model/timeout_context.h"
 #include "match/netcode/replay/replay.h"
 
 namespace match {
@@ -78,6 +84,21 @@ TEST_F(SandboxMatch, StagesWhatADocumentSays) {
   EXPECT_EQ(PlaceOfAnn(), start);
   for (int step = 0; step < 60; ++step) match.Loop().Step();
   EXPECT_LT(Distance(PlaceOfAnn(), target), 0.2f);
+}
+
+TEST_F(SandboxMatch, StrokesFlyAsTheirScriptSays) {
+  GameEntity& ann = match.Contexts().game.GetEntitiesWithPlayer(1).Single();
+  ann.AddReceiver(0);
+  TimeoutEntity& flight = match.Contexts().timeout.CreateEntity();
+  flight.AddFlightTimeout(0, 100);
+  flight.isStrokable(true);
+  ann.AddStrokeContact(0, 5, {1, 1, -10}, StrokeType::Forehand, {}, false);
+  const core::Vector3 velocity{1, 5, 20}, swipe{0, 0, 1};
+  script->Inputs.push_back(
+      {5, StrokeInputComponent{5, 1, {0, velocity, {0, 0, 9}, 0.5f, swipe, 40, 1, 1, 1, 1}}});
+  for (int step = 0; step < 60 && !ann.hasStroking(); ++step) match.Loop().Step();
+  ASSERT_TRUE(ann.hasStroking());
+  EXPECT_EQ(ann.stroking().InitialVelocity, velocity);
 }
 
 TEST_F(SandboxMatch, ScriptsTakeInputsOfEveryKind) {

@@ -1,7 +1,10 @@
 #include "engine/core/dispatch_queue.h"
 #include "match/model/components/consumable_component.h"
 #include "match/model/components/end_game_component.h"
+#include "match/model/components/football_goals_component.h"
+#include "match/model/components/football_rules_component.h"
 #include "match/model/components/stroke_input_component.h"
+#include "match/model/football_court.h"
 #include "match/model/history_context.h"
 #include "match/rules/replay_divergence_stats.h"
 #include "match/rules/rules_match.h"
@@ -61,6 +64,19 @@ TEST(MatchEnd, AnAdvantageIsNoPointOfTheResult) {
     EXPECT_EQ(match.server->End.Teams[1].Score, resultB);
     EXPECT_EQ(match.server->Recorded.scoreTeamA, a) << "replays are compared with the real score";
   }
+}
+
+// Otherwise statistics would say that more points came from goals than there were.
+TEST(MatchEnd, GoalsAreWorthNoMoreThanTheResult) {
+  RulesMatch match;
+  match.gameState.AddFootballRules(std::make_shared<FootballGameplay>(FootballGameplay{2}), nullptr);
+  match.gameState.AddFootballGoals(3, 1);
+  match.gameState.score().ScoreTeamA = 6;
+  match.gameState.score().ScoreTeamB = 4;
+  match.gameState.AddEndGame(Team::A, {});
+  match.Step(2);
+  EXPECT_EQ(match.server->End.Teams[0].FootballGoals->GoalsScore, 5);
+  EXPECT_EQ(match.server->End.Teams[1].FootballGoals->GoalsScore, 2);
 }
 
 TEST(MatchEnd, AMatchThatGotStuckIsCancelled) {

@@ -82,6 +82,17 @@ TEST_F(HubTest, NobodyWaitsForAnOpponentOnceTheScreenHasEnded) {
   EXPECT_TRUE(met.IsCancelled());
 }
 
+TEST_F(HubTest, GiantsPlayWithTheTimingOfTheLastMatchServer) {
+  const metagame::MetagameBossModeCache& bosses = *services->Caches->EventsCache->BossModeCache();
+  t.Until([&] { return bosses.IsAvailable(); }, 60);
+  match::GameplayRemoteConfig timing;
+  timing.MaxTTL = 3;
+  timing.Store();
+  const auto search = BossSearch(services.get(), bosses.Stages()[0]).Client->RequestMatch("", {}, nullptr);
+  t.Until([&] { return search.IsEnded(); });
+  EXPECT_EQ(search.Get().RemoteConfig, timing);
+}
+
 TEST_F(HubTest, AGiantCanBeLeftBeforeTheMatchBegins) {
   const metagame::MetagameBossModeCache& bosses = *services->Caches->EventsCache->BossModeCache();
   t.Until([&] { return bosses.IsAvailable(); }, 60);
