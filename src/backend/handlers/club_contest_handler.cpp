@@ -1,4 +1,5 @@
 #include "backend/clubs/club_bags.h"
+#include "backend/clubs/club_slam_day.h"
 #include "backend/handlers/handlers.h"
 #include "foundation/security/unique_id.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -46,11 +47,16 @@ void AddClubContestHandler(Routes& routes, Services& services) {
   routes.Add("metagame.clubHandler.getClubCompetitionStatus", [&](const Request&) {
     const ContestWeek week = ContestWeek::At(services.clock.Now());
     const bool isLeague = week.kind == ContestKind::League;
-    return json::Object(
+    json::Value status = json::Object(
         {{"currentCompetitionType", isLeague ? "clubLeagues" : "clubSlam"},
          {"previousCompetitionType", isLeague ? "clubSlam" : "clubLeagues"},
          {"currentCompetitionEndTime", Clock::ToText(week.End())},
          {"currentCompetitionRewardEligibilityTime", Clock::ToText(LastEntry(week.start, services))}});
+    if (!isLeague && ClubSlamDay::PointsPerGoal(services) > 0)
+      status.Set("currentEvent", json::Object({{"endTime", Clock::ToText(week.End())},
+                                               {"titleKey", "club_slam_court_football"},
+                                               {"contentKey", "club_slam_court_football_description"}}));
+    return status;
   });
 
   // Reports the last week's result to each player once, and gives the bags won.

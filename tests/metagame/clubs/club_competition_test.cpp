@@ -549,6 +549,9 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   anns.Refresh();
   EXPECT_TRUE(slam->Cycle().IsFootballEvent);
   EXPECT_EQ(slam->CourtData().begin()->first, ClubSlamCourt::Football1);
+  ann.clock->now = services.clock.Now();
+  Wait(ann.client->RefreshClubCompetitionStatusIfRequired());
+  EXPECT_TRUE(ann.club->ShouldShowEventAnnouncementPopup());
 
   MoveTo(week.End() + 60);
   anns.Refresh();
