@@ -42,6 +42,8 @@ void RudaraNotificationScheduler::OnQuitting() {
 
 void RudaraNotificationScheduler::Welcome() {
   Recorded("Failed to clear delivered notifications", [this] { _center->ClearNotificationsFromStatusBar(); });
+  // Players allow notifications in the device's settings. When they return from there, this runs again.
+  if (_center->AuthorizationStatus() != platform::AuthorizationStatus::Authorized) return;
   Recorded("Failed to preload the notifications' pictures", [this] {
     const std::vector<std::string> urls = _sources.ImageUrls();
     _center->PreloadRemoteImageURLs({urls.begin(), urls.end()});

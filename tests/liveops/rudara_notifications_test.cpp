@@ -66,6 +66,23 @@ TEST_F(RemindersTest, TellOfTheGameOnlyWhileItIsHidden) {
   EXPECT_EQ(CountRetention(), 8u);
 }
 
+TEST_F(RemindersTest, LoadPicturesOnlyForPlayersWhoAllowThem) {
+  int loads = 0;
+  const auto none = [] { return RudaraNotificationScheduler::Notifications(); };
+  const auto load = [&] {
+    ++loads;
+    return std::vector<std::string>();
+  };
+  const auto scheduler = core::Make<RudaraNotificationScheduler>(
+      services->OrvanePlatform->NotificationCenter,
+      RudaraNotificationScheduler::Sources{none, none, load, [](const auto&) {}});
+  EXPECT_EQ(loads, 0);
+  Allow();  // in the device's settings, so the game is hidden
+  core::Application::SetPaused(true);
+  core::Application::SetPaused(false);
+  EXPECT_EQ(loads, 1);
+}
+
 TEST_F(RemindersTest, GivenOnesTakeTheCatalogsPlace) {
   Allow();
   const auto scheduler = CreateNotifications(services.get());

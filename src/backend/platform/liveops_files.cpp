@@ -73,6 +73,16 @@ json::Value Content(const fs::path& file) {
 
 }  // namespace
 
+// Leaves out files that the program's last back end has checked: tests start hundreds of back ends.
+void LiveopsFiles::CheckNewPageKeys() const {
+  static std::mutex mutex;
+  static Written checked;
+  const std::scoped_lock lock(mutex);
+  if (checked == _written) return;
+  CheckPageKeys(_content);
+  checked = _written;
+}
+
 LiveopsFiles::LiveopsFiles(const fs::path& content, const Clock& clock)
     : _content(content),
       _clock(clock),
@@ -80,7 +90,7 @@ LiveopsFiles::LiveopsFiles(const fs::path& content, const Clock& clock)
       _set(std::make_shared<const Set>(Read([](const core::Error& error) {
         logging::Error(error, "What has this mistake is left out until it is mended");
       }))) {
-  CheckPageKeys(_content);
+  CheckNewPageKeys();
 }
 
 LiveopsFiles::Written LiveopsFiles::FindFiles() const {

@@ -41,6 +41,7 @@ class LiveopsFiles {
   using Written = std::map<std::filesystem::path, std::filesystem::file_time_type>;
 
   Written FindFiles() const;
+  void CheckNewPageKeys() const;
   Set Read(const std::function<void(const core::Error&)>& onMistake) const;  // `onMistake` may rethrow
 
   const std::filesystem::path _content;

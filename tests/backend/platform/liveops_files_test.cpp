@@ -82,14 +82,20 @@ TEST(LiveopsFilesTest, AMistakeIsNamedAndTheFormerRulesStay) {
   replace("popups/welcome/popup.json", R"("endDate": "")", R"("endDate": "2027-01-05")");
   EXPECT_EQ(files.Get()->popups.Find("welcome")["endDate"], "2027-01-05T00:00:00Z");
 
-  // Players would see an unknown placeholder. It is reported, and the mail is shown anyway.
-  logging::Capture log;
+  // Players would see an unknown placeholder. It is reported at the start and after changes, and the mail is
+  // shown anyway.
   std::filesystem::create_directories(content / "mail/news");
   core::ReplaceFile(content / "mail/news/en.html", "{{count_wins}} {{count_losses}}");
   std::filesystem::copy(shipped / "metagame/remote_config.json", content / "metagame");
-  files.Get();
-  EXPECT_TRUE(log.Contains("{{count_losses}}"));
-  EXPECT_FALSE(log.Contains("{{count_wins}}"));
+  for (const bool isStart : {true, false}) {
+    logging::Capture log;
+    if (isStart)
+      LiveopsFiles(content, clock).Get();
+    else
+      files.Get();
+    EXPECT_TRUE(log.Contains("{{count_losses}}")) << isStart;
+    EXPECT_FALSE(log.Contains("{{count_wins}}")) << isStart;
+  }
 }
 
 // Authors write pages as for the web. The log says what the game can't show.
