@@ -80,14 +80,21 @@ std::vector<int32_t> MatchServers::FreeRooms(const std::string& serverId, const 
 }
 
 bool MatchServers::AreFull() const {
-  bool areThere = false;
+  bool doesAnyAnswer = false, isAnySilent = false, hasSilentRoom = false;
   for (const auto& [name, room] : _rooms.All()) {
     const std::string id = json::ToText(room.metadata["tarrow_server_id"]);
-    if (!AcceptsMatches(room) || !_servers.contains(id) || IsSilent(id)) continue;
-    if (!FreeRooms(id, room.metadata).empty()) return false;
-    areThere = true;
+    if (!AcceptsMatches(room) || !_servers.contains(id)) continue;
+    const bool hasRoom = !FreeRooms(id, room.metadata).empty();
+    if (IsSilent(id)) {
+      isAnySilent = true;
+      hasSilentRoom |= hasRoom;
+    } else if (hasRoom) {
+      return false;
+    } else {
+      doesAnyAnswer = true;
+    }
   }
-  return areThere;
+  return doesAnyAnswer || (isAnySilent && !hasSilentRoom);
 }
 
 std::optional<MatchServers::Room> MatchServers::Reserve(std::string_view region,

@@ -607,7 +607,7 @@ core::Task<std::optional<Matchmaker::Created>> Matchmaker::CreateOnFreeServer(
       created = {std::move(answer), {room->host, room->port, room->region}};
       break;
     }
-    logging::Error("{server} could not create a match: {code} {msg}",
+    logging::Error("{server} could not create a match: {code} {reason}",
                    {room->serverId, answer.code(), answer.msg()});
     failed.insert(room->serverId);
   }
@@ -623,10 +623,11 @@ core::Task<protos::CreateMatchResponse> Matchmaker::Create(const std::string& se
   try {
     const cluster::Route route("gameRemote", method);
     response = co_await _cluster.Rpc<protos::CreateMatchResponse>(serverId, route, match);
-  } catch (const cluster::TarrowTimeoutException& error) {
-    _servers.OnNoAnswer(serverId);
-    response.set_msg(error.what());
   } catch (const std::exception& error) {
+    // A server that has died, or is still starting, has no route.
+    if (dynamic_cast<const cluster::TarrowTimeoutException*>(&error) ||
+        dynamic_cast<const cluster::TarrowRouteNotFoundException*>(&error))
+      _servers.OnNoAnswer(serverId);
     response.set_msg(error.what());
   }
   co_return response;

@@ -136,6 +136,7 @@ void GameplayServer::OnDataError(ConnectionPtr connection, const NetworkingError
 }
 
 void GameplayServer::OnUnknownMessageType(ConnectionPtr connection, const NetworkingError& error) {
+  if (!_getTags) return;  // there is no router yet, so every type is unknown
   if (IsIgnored(connection->ConnectionId())) return;
   _refusals[connection->ConnectionId()] = kMaxRefusals;
   const MatchTags tags = TagsFor(connection->ConnectionId());

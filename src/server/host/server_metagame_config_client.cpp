@@ -86,7 +86,7 @@ MetagameConfigCollection ServerMetagameConfigClient::Apply(const protos::Metagam
       version += loader.GetHash(name) + ' ';
       loader.LoadLocalConfig(name);
     } else {
-      logging::Error("The back end refused the configuration {name}: {code} {msg}",
+      logging::Error("The back end refused the configuration {name}: {code} {reason}",
                      {name, file.code(), file.msg()});
       refusal = file.code().empty() ? std::string(foundation::TarrowCodes::Unknown) : file.code();
     }

@@ -58,7 +58,8 @@ bool BotMatchFlooder::CreateMatch() {
       _gameplayMatchFactory.CreateMatchmakingData(arg, kPointsToWin, match::MatchType::MatchTypeBot);
   const protos::CreateMatchResponse response = _remoteHandler->ReceivedCreateMatch(matchmaking);
   if (response.code() == foundation::TarrowCodes::OK) return true;
-  logging::Error("The server takes no more matches of bots: {code} {msg}", {response.code(), response.msg()});
+  logging::Error("The server takes no more matches of bots: {code} {reason}",
+                 {response.code(), response.msg()});
   return false;
 }
 

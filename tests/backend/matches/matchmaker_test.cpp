@@ -208,6 +208,32 @@ TEST_F(MatchmakerTest, AServerThatHangsIsLeftAloneForAWhile) {
   EXPECT_EQ(next(), "127.0.0.1");
 }
 
+// A server that has died stays in the cluster for a while. As one that is still starting, it takes no calls.
+TEST_F(MatchmakerTest, ADeadServerEndsOnlyTheFirstSearch) {
+  cluster::TarrowCluster dead;
+  dead.Initialize(_brokers.Nats(), _brokers.Discovery(),
+                  {"g1", "game", R"({"host": "127.0.0.1", "port": 3000})"}, cluster::NativeLogLevel::Critical,
+                  nullptr);
+  MatchServer full("g2", "127.0.0.2", _brokers);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "8", {});
+  Report("g2", "1", {"0"});
+  WaitForServers(ann, 2);
+  const auto find = [&] {
+    for (PlayerClient* player : {&ann, &bob}) player->Find();
+  };
+  find();
+  EXPECT_FALSE(ann.Next().Contains("matchId"));
+  EXPECT_FALSE(bob.Next().Contains("matchId"));
+  find();
+  EXPECT_EQ(ann.Ask("metagame.matchmakingHandler.cancelMatchmaking")["code"], "DOZ-200");
+  EXPECT_TRUE(ann.heard.empty());  // so there was nothing to cancel but a search that waited
+  ann.Find();
+  Report("g2", "1", {});
+  _backend->Update();
+  EXPECT_EQ(ann.Next()["ip"], "127.0.0.2");
+}
+
 // Otherwise the two could climb without playing. One given-up match doesn't separate them, because it may
 // just be a lost connection.
 TEST_F(MatchmakerTest, GivingUpTwiceSeparatesTwoForAnHour) {
@@ -262,6 +288,31 @@ TEST(MatchServersTest, AServerThatWasStartedAgainTakesItsRegionsMatchesAtOnce) {
   EXPECT_EQ(servers.Reserve("eu").value().serverId, "g1");
   start("g1", "eu", "no");
   EXPECT_EQ(servers.Reserve("eu").value().serverId, "g1");
+}
+
+// Whoever searches waits while all servers are full. Otherwise they are sent home, unless a server has a room.
+TEST(MatchServersTest, SilentServersCountOnlyIfNoOtherAnswers) {
+  const Controls controls("");
+  const Clock clock(controls);
+  const struct {
+    const char* servers;  // r has a free room, f is full; R and F lately didn't answer
+    bool areFull;
+  } cases[] = {{"", false}, {"r", false},  {"f", true},  {"fr", false}, {"R", false},
+               {"F", true}, {"FR", false}, {"Rf", true}, {"Fr", false}};
+  for (const auto& [states, areFull] : cases) {
+    Rooms rooms(clock);
+    MatchServers servers(rooms, clock);
+    for (const char state : std::string_view(states)) {
+      const std::string id(1, state);
+      servers.OnServer(cluster::ServiceDiscoveryAction::ServerAdded,
+                       {id, "game", R"({"host": "127.0.0.1", "port": 3000})"});
+      json::Value metadata = json::Object({{"max_matches", "1"}, {"tarrow_server_id", id}});
+      if (std::tolower(state) == 'f') metadata.Set("0", "occupied");
+      rooms.Report(id, json::Object({{"status", "ready"}, {"metadata", metadata}}));
+      if (std::isupper(state)) servers.OnNoAnswer(id);
+    }
+    EXPECT_EQ(servers.AreFull(), areFull) << states;
+  }
 }
 
 // Calls the matchmaker directly, so that players can come from any address.
