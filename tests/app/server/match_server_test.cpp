@@ -326,6 +326,46 @@ TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
   EXPECT_EQ(replay.Get().status, 200);
 }
 
+TEST_F(MatchServerTest, AGameThatReturnsBeforeTheBackEndIsThereGetsItsAnswerLater) {
+  foundation::EngineMainThreadDispatcher::Initialize();
+  const auto folder = core::Folders::Data();
+  const cluster::Brokers brokers(folder / "brokers");
+  const auto port = static_cast<int32_t>(cluster::FreePort());
+  cluster::ChildProcess program(ServerProgram(brokers, {"RUDARA_SERVER_PORT=" + std::to_string(port)}),
+                                folder / "server.log");
+  std::optional<match::GameplayErrorMessage> answer;
+  bool isConnected = false;
+  const auto game = core::Make<match::GameplayClient>(
+      match::ConnectionInfo{"127.0.0.1", port, "", "m1"},
+      net::GameClientFactory({}).CreateConnectionClient(match::ConnectionAPI::ReliableUdp));
+  const std::function<void()> join = [&] {
+    game->Connect(
+        "token", [&] { isConnected = true; }, nullptr,
+        [&](const match::GameplayErrorMessage& error) {
+          if (error.Code == 404)
+            answer = error;
+          else
+            join();  // the program is still starting
+        },
+        false);
+  };
+  join();
+  ASSERT_TRUE(Until([&] { return isConnected; }));
+  for (int i = 0; i < 50; ++i) {  // time for the message to arrive
+    core::Frame::Run();
+    std::this_thread::sleep_for(5ms);
+  }
+  EXPECT_FALSE(answer);
+
+  backend::Options options{.data = folder / "backend", .content = core::Folders::Content() / "metagame"};
+  options.discovery = brokers.Discovery();
+  options.nats = brokers.Nats();
+  const backend::Backend backend(options);
+  EXPECT_TRUE(Until([&] { return answer.has_value(); }));
+  program.Stop();
+  EXPECT_EQ(core::ReadFile(folder / "server.log").value().find("Unknown message type"), std::string::npos);
+}
+
 // The crashed server's name stays in the cluster for a while. If the new one were taken for it, players would
 // wait for the end of matches that are gone.
 TEST_F(MatchServerTest, AProgramThatCrashedAndIsBackAtOnceIsKnownAsAnotherOne) {
