@@ -60,25 +60,21 @@ const EntityList& Context::EntitiesMatching(const ComponentFilter& filter) {
   return Matched(filter).Members();
 }
 
-const EntityList& Context::EntitiesHolding(uint32_t component) {
-  const EntityList*& holding = FollowersOf(component).holding;
-  if (!holding) {
-    ComponentFilter filter;
-    filter.all[component / 64] = 1ull << (component % 64);
-    holding = &Matched(filter).Members();
-  }
-  return *holding;
+const EntityList& Context::FollowHolding(uint32_t component) {
+  ComponentFilter filter;
+  filter.all[component / 64] = 1ull << (component % 64);
+  const EntityList& holding = Matched(filter).Members();
+  FollowersOf(component).holding = &holding;
+  return holding;
 }
 
-const EntityList& Context::EntitiesWithKey(uint32_t component, KeyOf keyOf, int32_t key) {
+Index& Context::MakeIndex(uint32_t component, KeyOf keyOf) {
   std::unique_ptr<Index>& index = FollowersOf(component).index;
-  if (!index) {
-    index = std::make_unique<Index>(keyOf);
-    for (EntityList::Walk walk(EntitiesHolding(component)); !walk.IsAtEnd(); walk.Next()) {
-      index->Update(*walk.Current(), walk.Current()->_slots[_kind.slots[component]]);
-    }
+  index = std::make_unique<Index>(keyOf);
+  for (EntityList::Walk walk(EntitiesHolding(component)); !walk.IsAtEnd(); walk.Next()) {
+    index->Update(*walk.Current(), walk.Current()->_slots[_kind.slots[component]]);
   }
-  return index->With(key);
+  return *index;
 }
 
 Entity& Context::UniqueEntity(uint32_t component) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/ecs/group.h"
+#include "match/ecs/index.h"
 #include "match/ecs/matcher.h"
 #include "match/ecs/slab.h"
 
@@ -8,7 +9,6 @@ namespace ecs {
 
 class Collector;
 class FilterTests;
-class Index;
 class MatchedEntities;
 
 // Data shared by all contexts of one kind. The tables are indexed by component number.
@@ -46,8 +46,14 @@ class Context {
   Entity& MakeEntity();
   const EntityList& Entities() const { return _entities; }
   const EntityList& EntitiesMatching(const ComponentFilter& filter);
-  const EntityList& EntitiesHolding(uint32_t component);
-  const EntityList& EntitiesWithKey(uint32_t component, KeyOf keyOf, int32_t key);
+  const EntityList& EntitiesHolding(uint32_t component) {
+    const Followers* const followers = _followers[component].get();
+    return followers && followers->holding ? *followers->holding : FollowHolding(component);
+  }
+  const EntityList& EntitiesWithKey(uint32_t component, KeyOf keyOf, int32_t key) {
+    const Followers* const followers = _followers[component].get();
+    return (followers && followers->index ? *followers->index : MakeIndex(component, keyOf)).With(key);
+  }
 
   [[noreturn]] void FailUniqueTaken(uint32_t component) const;
   Entity& UniqueEntity(uint32_t component);
@@ -76,6 +82,8 @@ class Context {
     const EntityList* holding = nullptr;  // the entities that have the component; null until asked for
   };
   Followers& FollowersOf(uint32_t component);
+  const EntityList& FollowHolding(uint32_t component);
+  Index& MakeIndex(uint32_t component, KeyOf keyOf);
 
   const ContextKind& _kind;
   uint64_t _changes = 0;

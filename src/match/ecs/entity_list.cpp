@@ -34,9 +34,8 @@ void EntityList::MakeRoom() {
   _many->members.resize(_size * 2);
 }
 
-Entity* EntityList::Single() const {
+Entity* EntityList::FindSingle() const {
   if (_count > 1) throw Error("expected a single entity, but there are " + std::to_string(_count));
-  if (_count == 0) return nullptr;
   return *std::find_if(Members(), Members() + _size, [](Entity* entity) { return entity != nullptr; });
 }
 

@@ -14,8 +14,12 @@ class EntityList {
 
   bool Contains(const Entity& entity) const { return PlaceOf(entity) != 0; }
   uint32_t Count() const { return _count; }
-  Entity* Single() const;  // null if empty; fails if there are several
-  Entity& Only() const;    // fails unless there is exactly one
+  // Returns null if the list is empty. Fails if there are several.
+  Entity* Single() const {
+    if (_count == 0) return nullptr;
+    return _size == 1 ? Members()[0] : FindSingle();
+  }
+  Entity& Only() const;  // fails unless there is exactly one
 
   bool Add(Entity& entity);     // false if already present
   bool Remove(Entity& entity);  // false if not present
@@ -72,6 +76,7 @@ class EntityList {
     return 0;
   }
   void SetPlace(const Entity& entity, uint32_t place) const;
+  Entity* FindSingle() const;
   void MakeRoom();
   void CloseGaps() const;
 

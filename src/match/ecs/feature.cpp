@@ -9,7 +9,8 @@ namespace {
 
 // A server's matches exceed the processor's cache, so the next systems are prefetched while one runs.
 template <auto Method, class System>
-void RunAll(const std::vector<System*>& systems) {
+void RunAll(const std::vector<System*>& all) {
+  const std::span<System* const> systems(all);
   constexpr size_t ahead = 4;
   size_t i = 0;
   try {

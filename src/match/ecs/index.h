@@ -20,13 +20,10 @@ class Index {
 
  private:
   EntityList& SetOf(int32_t key) {
-    auto& [recentKey, set] = _recent[uint32_t(key) % _recent.size()];
-    if (!set || recentKey != key) {
-      set = &_sets[key];
-      recentKey = key;
-    }
-    return *set;
+    const auto& [recentKey, set] = _recent[uint32_t(key) % _recent.size()];
+    return set && recentKey == key ? *set : FindSet(key);
   }
+  EntityList& FindSet(int32_t key);  // makes it if it is new
 
   // Most callers ask for the same few players all the time: their sets are kept here, in one cache line.
   alignas(64) std::array<std::pair<int32_t, EntityList*>, 4> _recent{};

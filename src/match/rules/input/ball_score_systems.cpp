@@ -59,8 +59,8 @@ class BallScoreSystem : public ecs::IExecuteSystem {
     const auto score = StrokeUtil::GetRallyScore(
         ball.strokeContact().ScoreVariables, player.scoreByBallHeightWeight(),
         player.scoreHandicapParameters(), *player.gameplayAttributes().CharacterAttributes);
-    ball.ballScore() = {.ScoreOriginal = core::TruncToInt32(score.Total),
-                        .Score = core::TruncToInt32(score.Total),
+    ball.ballScore() = {.ScoreOriginal = core::TruncToInt32(score.Total()),
+                        .Score = core::TruncToInt32(score.Total()),
                         .ScoreSpeed = core::TruncToInt32(score.Speed),
                         .ScoreHeight = core::TruncToInt32(score.Height),
                         .ScoreDistance = core::TruncToInt32(score.Distance),

@@ -73,7 +73,7 @@ bool NoPowerDump(const GameEntity& player) {
       BallScoreCalculator::ShotScore(player.gameplayAttributes().CharacterAttributes->BallScoreCurves(),
                                      player.strokeContact().ScoreVariables, player.scoreByBallHeightWeight(),
                                      player.scoreHandicapParameters());
-  return core::TruncToInt32(score.Total) >= kLowestScoreWithPower;
+  return core::TruncToInt32(score.Total()) >= kLowestScoreWithPower;
 }
 
 }  // namespace match::ReceiveSkills

@@ -60,6 +60,34 @@ struct ReceiveCandidates::Receiver {
   const float ReachCenterHeight, UnableToSwing, PowerSum;
 };
 
+// A kind of stroke at one moment of the flight, and what it is worth wherever the player stands. `Add`
+// sets what depends on the place.
+struct ReceiveCandidates::Stroke {
+  Stroke(const Receiver& receiver, const BallPositionData& ball, StrokeType type, StrokeType powerType)
+      : Ball(ball), BallTime(ball.ParametricTime / receiver.Flight.BallPower()) {
+    const GameplayAttributes& attributes = receiver.Attributes;
+    Variables = {
+        .BallSpeedAtStrokePosition = receiver.Flight.BallPower() * Ground(ball.BallVelocity).Magnitude(),
+        .BallHeight = ball.BallPosition.y,
+        .BallRelativeHeight = ball.BallPosition.y / attributes.Height(),
+        .HandicapTime = receiver.HandicapTime(ball),
+        .Accuracy = StrokeUtil::GetAccuracy(type, attributes)};
+    Score = StrokeUtil::GetRallyScore(Variables, receiver.Player.scoreByBallHeightWeight(),
+                                      receiver.Player.scoreHandicapParameters(), attributes);
+    Adjustments.BallAngleAdjustment = core::Sin(ball.PositioningAngleWithNet * core::kDegreesToRadians) *
+                                      attributes.BallScoreAttributes().ReceivingAngleScoreConstant *
+                                      receiver.Bias.AngleWeight;
+    Adjustments.StrokePowerAdjustment =
+        Power(powerType, attributes) / receiver.PowerSum * receiver.Bias.PowerWeight;
+  }
+
+  const BallPositionData& Ball;
+  const float BallTime;              // seconds from the start of the flight
+  ScoreVariables Variables;          // StrokeDistance depends on the place
+  BallScoreCalculator::Score Score;  // Distance does
+  AdjustedScoreData Adjustments;     // InputPositionAdjustment does
+};
+
 void ReceiveCandidates::Find(const GameEntity& player, const core::Rect& walkArea,
                              const FlightStateComponent& flight, float unableToMove,
                              const PlayerStartReceiveState& start, const IMaxReachWrapper& maxReach) {
@@ -117,8 +145,8 @@ void ReceiveCandidates::FindSmashPosition(const Receiver& receiver, BallPosition
   const StrokeType type = StrokeUtil::GetStrokeContactStrokeType(
       attributes.LeftHanded(), receiver.Player.hasServer(), receiver.Player.isUnderarmServeAnimation(),
       ball.IsVolley, attributes.Reach(), center, strokePoint, ball.BallVelocity);
-  Add(receiver, ball, {strokePoint.x, 0, strokePoint.z},
-      CharacterUtil::GetReachVector(strokePoint, center).Magnitude(), type, StrokeType::Volley);
+  Add(receiver, {receiver, ball, type, StrokeType::Volley}, {strokePoint.x, 0, strokePoint.z},
+      CharacterUtil::GetReachVector(strokePoint, center).Magnitude());
   ball.IsValid = false;
 }
 
@@ -131,6 +159,11 @@ void ReceiveCandidates::FindFrontAndBackhandPositions(const Receiver& receiver, 
   const auto [internal, external] = ReachLimits(
       reach, maxReach, maxReachWrapper.MaxReach(attributes, receiver.HandicapTime(ball)), kStepRatio, step);
 
+  const auto stroke = [&](StrokeType type) {
+    if (ball.IsVolley) type = StrokeType::Volley;
+    return Stroke(receiver, ball, type, type);
+  };
+  const Stroke forehand = stroke(StrokeType::Forehand), backhand = stroke(StrokeType::Backhand);
   const Vector3 strokePoint = ball.BallPosition;
   const float above = std::max(0.f, strokePoint.y - receiver.ReachCenterHeight);
   for (int32_t i = -internal; i < external; ++i) {
@@ -138,15 +171,10 @@ void ReceiveCandidates::FindFrontAndBackhandPositions(const Receiver& receiver, 
     const float distance = std::sqrt(side * side + above * above);
     const Vector3 plus{strokePoint.x + distance, 0, strokePoint.z};
     const Vector3 minus{strokePoint.x - distance, 0, strokePoint.z};
-    const bool forehand =
+    const bool isForehand =
         CharacterUtil::IsUsingForehand(attributes.LeftHanded(), plus, strokePoint, ball.BallVelocity);
-    StrokeType plusType = StrokeType::Volley, minusType = StrokeType::Volley;
-    if (!ball.IsVolley) {
-      plusType = forehand ? StrokeType::Forehand : StrokeType::Backhand;
-      minusType = forehand ? StrokeType::Backhand : StrokeType::Forehand;
-    }
-    Add(receiver, ball, plus, distance, plusType, plusType);
-    Add(receiver, ball, minus, distance, minusType, minusType);
+    Add(receiver, isForehand ? forehand : backhand, plus, distance);
+    Add(receiver, isForehand ? backhand : forehand, minus, distance);
   }
 }
 
@@ -159,38 +187,28 @@ ReceiveCandidates::Limits ReceiveCandidates::ReachLimits(float reach, float maxR
   return limits;
 }
 
-void ReceiveCandidates::Add(const Receiver& receiver, const BallPositionData& ball, Vector3 position,
-                            float strokeDistance, StrokeType type, StrokeType powerType) {
+void ReceiveCandidates::Add(const Receiver& receiver, const Stroke& stroke, Vector3 position,
+                            float strokeDistance) {
   if (!receiver.WalkArea.Contains(Ground(position))) return;
   const GameplayAttributes& attributes = receiver.Attributes;
-  const BallScoringAttributes& scoring = attributes.BallScoreAttributes();
-  const float ballPower = receiver.Flight.BallPower();
-
   ScoreData& candidate = _scores.emplace_back();
-  candidate.BallPositionData = &ball;
+  candidate.BallPositionData = &stroke.Ball;
   candidate.CharacterReceivePosition = position;
-  candidate.TimeSurplus = receiver.Start.TimeSurplus(ball.ParametricTime / ballPower, position);
-  candidate.ScoreVariables = {.StrokeDistance = strokeDistance,
-                              .BallSpeedAtStrokePosition = ballPower * Ground(ball.BallVelocity).Magnitude(),
-                              .BallHeight = ball.BallPosition.y,
-                              .BallRelativeHeight = ball.BallPosition.y / attributes.Height(),
-                              .HandicapTime = receiver.HandicapTime(ball),
-                              .Accuracy = StrokeUtil::GetAccuracy(type, attributes)};
+  candidate.TimeSurplus = receiver.Start.TimeSurplus(stroke.BallTime, position);
+  candidate.ScoreVariables = stroke.Variables;
+  candidate.ScoreVariables.StrokeDistance = strokeDistance;
 
   AdjustedScoreData& adjusted = candidate.AdjustedScore;
-  adjusted.BallAngleAdjustment = core::Sin(ball.PositioningAngleWithNet * core::kDegreesToRadians) *
-                                 scoring.ReceivingAngleScoreConstant * receiver.Bias.AngleWeight;
+  adjusted = stroke.Adjustments;
   if (receiver.LastInputPosition.SqrMagnitude() != 0)
-    adjusted.InputPositionAdjustment =
-        -(std::abs(receiver.LastInputPosition.z - position.z) * scoring.ReceivingInputScoreConstant) *
-        receiver.Bias.InputWeight;
-  adjusted.StrokePowerAdjustment =
-      Power(powerType, attributes) / receiver.PowerSum * receiver.Bias.PowerWeight;
-  candidate.Score =
-      StrokeUtil::GetRallyScore(candidate.ScoreVariables, receiver.Player.scoreByBallHeightWeight(),
-                                receiver.Player.scoreHandicapParameters(), attributes)
-          .Total +
-      adjusted.BallAngleAdjustment + adjusted.InputPositionAdjustment + adjusted.StrokePowerAdjustment;
+    adjusted.InputPositionAdjustment = -(std::abs(receiver.LastInputPosition.z - position.z) *
+                                         attributes.BallScoreAttributes().ReceivingInputScoreConstant) *
+                                       receiver.Bias.InputWeight;
+  BallScoreCalculator::Score score = stroke.Score;
+  score.Distance =
+      BallScoreCalculator::BallDistanceScoreContribution(attributes.BallScoreCurves(), strokeDistance);
+  candidate.Score = score.Total() + adjusted.BallAngleAdjustment + adjusted.InputPositionAdjustment +
+                    adjusted.StrokePowerAdjustment;
 }
 
 // Called if the ball can't be reached from the walk area. Adds a place near its path, marked as too late.

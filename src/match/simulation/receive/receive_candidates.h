@@ -41,13 +41,14 @@ class ReceiveCandidates {
 
  private:
   struct Receiver;
+  struct Stroke;
 
   void SampleFlight(const Receiver& receiver, int32_t first, int32_t count, float from, float to);
   void FindSmashPosition(const Receiver& receiver, BallPositionData& ball);
   void FindFrontAndBackhandPositions(const Receiver& receiver, const BallPositionData& ball,
                                      const IMaxReachWrapper& maxReach);
-  void Add(const Receiver& receiver, const BallPositionData& ball, core::Vector3 receivePosition,
-           float strokeDistance, StrokeType type, StrokeType powerType);
+  void Add(const Receiver& receiver, const Stroke& stroke, core::Vector3 receivePosition,
+           float strokeDistance);
   void AddDespairReceivePosition(const Receiver& receiver);
 
   Samples _ballPositions;

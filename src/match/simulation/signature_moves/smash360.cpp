@@ -66,7 +66,7 @@ class Smash360TriggerSystem : public ecs::IExecuteSystem {
         StrokeUtil::GetRallyScore(player.strokeContact().ScoreVariables, player.scoreByBallHeightWeight(),
                                   player.scoreHandicapParameters(),
                                   *player.gameplayAttributes().CharacterAttributes)
-            .Total);
+            .Total());
     if (!move.MinBallScoreIgnoresScoreBuff && BallScoreBuffUtil::HasScoreBuff(player)) {
       BallScoreBuffUtil::Breakdown breakdown;
       score = BallScoreBuffUtil::Apply(player, score, _config->Parameters, breakdown);

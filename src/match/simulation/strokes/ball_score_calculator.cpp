@@ -15,7 +15,6 @@ Score ShotScore(const BallScoringCurves& curves, const ScoreVariables& ball,
   score.Height = BallHeightScoreContribution(curves, ball.BallHeight, ball.BallRelativeHeight, heightWeight);
   score.Distance = BallDistanceScoreContribution(curves, ball.StrokeDistance);
   score.HandicapTime = HandicapTimeScoreContribution(curves, handicap, ball.HandicapTime);
-  score.Total = ((score.Speed + score.Height) + score.Distance) + score.HandicapTime;
   return score;
 }
 

@@ -13,8 +13,8 @@ struct ScoreHandicapParametersComponent;
 namespace match::BallScoreCalculator {
 
 struct Score {
-  float Total = 0;
   float Speed = 0, Distance = 0, Height = 0, HandicapTime = 0;
+  float Total() const { return ((Speed + Height) + Distance) + HandicapTime; }
 };
 
 Score ShotScore(const BallScoringCurves& ballScoring, const ScoreVariables& scoreVariables,

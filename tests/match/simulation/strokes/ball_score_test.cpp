@@ -35,7 +35,7 @@ TEST(BallScoreCalculator, AddsUpWhatTheReceiverMakesOfTheBall) {
   EXPECT_FLOAT_EQ(score.Height, 5 + 50);
   EXPECT_FLOAT_EQ(score.Distance, 6);
   EXPECT_FLOAT_EQ(score.HandicapTime, -30);
-  EXPECT_FLOAT_EQ(score.Total, 37);
+  EXPECT_FLOAT_EQ(score.Total(), 37);
 }
 
 TEST(BallScoreBuffUtil, BuffsShrinkTheErrorThatAScoreStandsFor) {
