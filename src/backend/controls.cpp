@@ -98,8 +98,10 @@ bool Controls::HasFreeDisk(uintmax_t reserves) const {
     _hasLoggedFullDisk = false;
   else if (free < 2 * least && !_hasLoggedFullDisk.exchange(true))
     logging::Error(
-        "Only {free} bytes are free on the disk: it takes no events, tickets and links, soon no replays",
-        {free});
+        "Only {free} bytes are free on the disk: it takes no events, tickets and links, and below {least} "
+        "only "
+        "players' progress",
+        {free, least});
   return free >= reserves * least;
 }
 

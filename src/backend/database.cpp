@@ -103,7 +103,8 @@ std::unique_ptr<Database> Database::OpenOrRecreate(const std::filesystem::path& 
   return open();
 }
 
-Database::Database(const std::filesystem::path& file, const char* synchronous, const char* schema) {
+Database::Database(const std::filesystem::path& file, const char* synchronous, const char* schema)
+    : _name(file.filename()) {
   std::filesystem::create_directories(file.parent_path());
   try {
     Expect(sqlite3_open_v2(file.c_str(), &_file,
@@ -116,7 +117,7 @@ Database::Database(const std::filesystem::path& file, const char* synchronous, c
       Expect(sqlite3_exec(_file, sql, nullptr, nullptr, nullptr), {SQLITE_OK});
   } catch (const core::Error& error) {
     sqlite3_close(_file);
-    throw core::InvalidOperation(file.string() + ": " + error.what());
+    throw core::InvalidOperation(file.parent_path() / error.what());  // what() begins with the file's name
   }
 }
 
@@ -127,7 +128,7 @@ Database::~Database() {
 
 void Database::Expect(int result, std::initializer_list<int> wanted) const {
   if (std::ranges::find(wanted, result) == wanted.end())
-    throw core::InvalidOperation(std::string("the database refuses: ") + sqlite3_errmsg(_file));
+    throw core::InvalidOperation(_name + ": the database refuses: " + sqlite3_errmsg(_file));
 }
 
 void Database::Run(std::string_view sql, std::initializer_list<Value> values,

@@ -8,6 +8,7 @@
 #include "backend/call_printer.h"
 #include "backend/channel_server.h"
 #include "backend/clubs/clubs.h"
+#include "backend/friends.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/services.h"
@@ -347,6 +348,30 @@ TEST_F(BackendTest, PlayersWhoseClubIsGoneMayJoinAnother) {
   });
   EXPECT_EQ(Ask(client, "metagame.clubHandler.getPlayerClub")["code"], "DOZ-200");
   EXPECT_TRUE(club().IsNull());
+}
+
+// Former releases saved summaries without the time until which challenges are muted.
+TEST_F(BackendTest, ALookAtTheFriendsCompletesTheirSummaries) {
+  net::TarrowClient client;
+  Connect(client);
+  const std::string id = Ask(client, "metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
+  Services& services = _backend->GetServices();
+  services.Change([&] {
+    for (const bool hasMuted : {false, true}) {
+      Player& other = services.players.Create().player;
+      if (hasMuted) MuteFriendMatches(other, 1);  // long ago
+      FriendsOf(*services.players.Find(id)).Add(other.id);
+    }
+    return true;
+  });
+  services.database.Run("UPDATE players SET summary = json_remove(summary, '$.friendMatchesMutedUntil')");
+  services.players.ForgetAll();
+  EXPECT_EQ(Ask(client, "metagame.friendsHandler.loadFriendListWithProvider")["payload"]["friends"].Size(),
+            2u);
+  int64_t complete = 0;
+  services.database.Run("SELECT count(summary->'$.friendMatchesMutedUntil') FROM players", {},
+                        [&](const Database::Row& row) { complete = row.Int(0); });
+  EXPECT_EQ(complete, 2);
 }
 
 TEST_F(BackendTest, OneAddressHasItsLimitsAndPlayersStay) {

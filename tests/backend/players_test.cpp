@@ -248,6 +248,24 @@ TEST_F(PlayersTest, ADamagedRecordHarmsNobodyElse) {
   EXPECT_EQ(name, Find(b)->data["name"]);
 }
 
+TEST_F(PlayersTest, ErrorsNameTheDatabase) {
+  const auto errorOf = [](const auto& act) -> std::string {
+    try {
+      act();
+    } catch (const core::Error& error) {
+      return error.what();
+    }
+    return "";
+  };
+  EXPECT_EQ(errorOf([&] { services->database.Run("SELECT * FROM nowhere"); }),
+            "game.db: the database refuses: no such table: nowhere")
+      << "players' games get this text, so it has no folder";
+  const std::filesystem::path damaged = folder / "damaged.db";
+  core::ReplaceFile(damaged, std::string(10'000, 'x'));
+  EXPECT_EQ(errorOf([&] { Database(damaged, false); }),
+            damaged.string() + ": the database refuses: file is not a database");
+}
+
 TEST_F(PlayersTest, OperatorsEditClubsWhileTheBackEndRuns) {
   const auto name = [&] { return services->Change([&] { return services->clubs.Find("club")["name"]; }); };
   const auto rename = [&](const char* name, bool fails) {

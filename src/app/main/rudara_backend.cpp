@@ -14,6 +14,7 @@
 #include "engine/core/error.h"
 #include "engine/core/file_lock.h"
 #include "engine/core/folders.h"
+#include "engine/core/log.h"
 #include "engine/core/log_length.h"
 #include "net/tarrow/frame_stream.h"
 
@@ -224,6 +225,7 @@ int main(int argc, char** argv) try {
   Run(backend, brokers, games);
   return 0;
 } catch (const std::exception& error) {
+  logging::Error("The back end ends: {reason}", {error.what()});  // operators search the output for errors
   std::cerr << error.what() << '\n';
   return 2;
 }

@@ -89,8 +89,13 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     for (const std::string& id :
          ExistingPlayers(services.players, FriendsOf(player).All()) | std::views::drop(std::max(offset, 0))) {
       std::optional<Player> one = services.players.Summary(id);
-      if (one && !one->data.Contains(kMutedUntil))  // a former release saved this summary
-        if (const Player* const all = FindPerson(services.players, id)) one = *all;
+      // A former release saved this summary, so the friend's whole document is needed. Setting the time saves the
+      // summary anew, or each look at the list would read the document again.
+      if (one && !one->data.Contains(kMutedUntil))
+        if (Player* const all = FindPerson(services.players, id)) {
+          if (FriendMatchesMutedUntil(*all) <= services.clock.Now()) MuteFriendMatches(*all, 0);
+          one = *all;
+        }
       if (!one) continue;
       json::Value row = DescribeFriend(*one);
       row.Set("clubId", ClubIdOf(*one));

@@ -37,6 +37,7 @@ void AddMatchmakingHandler(Routes& routes, Services& services, Matchmaker& match
       for (const std::string& host : hosts) list.Add(host == "127.0.0.1" ? "localhost" : host);
       regions.Set(region, list);
     }
+    if (regions.Size() == 0) matchmaker.LogMissingServers();  // games look for no match without a region
     return json::Object({{"ips", regions}});
   });
 }

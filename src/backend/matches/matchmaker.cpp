@@ -377,8 +377,6 @@ void Matchmaker::Update() {
   ForgetOldMatches();
 }
 
-constexpr int64_t kLogPause = 60;  // seconds until the log repeats why there are no matches
-
 void Matchmaker::LogMissingServers() {
   const int64_t now = _services.clock.Steady();
   if (now < _nextMissing || _servers.AreFull()) return;

@@ -50,6 +50,9 @@ class Matchmaker final : public core::Object {
       : _services(services), _cluster(cluster), _servers(services.rooms, services.clock) {}
 
   const MatchServers& Servers() const { return _servers; }
+  // Logs that players get no match, once a minute at most. Not in the first minute after the start, as match
+  // servers come back some seconds after the back end.
+  void LogMissingServers();
   // called when a server joins or leaves the cluster
   void OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server);
   // Call when a server has cancelled a match. `missing` are the players who didn't join it, if any.
@@ -99,7 +102,6 @@ class Matchmaker final : public core::Object {
   };
   Pairing* PairingOf(const std::string& playerId);  // in the last match; may be null
   void ForgetOldMatches();
-  void LogMissingServers();
   void LogFullServers();
 
   void CheckEntry(const Seeker& seeker, Player& player) const;
@@ -147,7 +149,9 @@ class Matchmaker final : public core::Object {
   std::map<std::string, Crowd> _beginning;  // whose match is being created
   std::map<std::string, TakenRoom> _taken;  // by match, while it runs
   size_t _given = 0;                        // rooms given to those who searched
-  int64_t _nextMissing = 0, _nextFull = 0;  // when the log may say again that there is no server, or no room
+  static constexpr int64_t kLogPause = 60;  // seconds until the log repeats why there are no matches
+  // When the log may say again that there is no match server, or no free room.
+  int64_t _nextMissing = _services.clock.Steady() + kLogPause, _nextFull = 0;
 };
 
 }  // namespace backend

@@ -91,4 +91,16 @@ TEST_F(OnlineServicesTest, ASecondBackEndOnTheSameDataWaitsAndDoesNothing) {
   EXPECT_EQ(core::Environment::At("metagame").port, 0);
 }
 
+// Operators search the output for lines of this level.
+TEST_F(OnlineServicesTest, ABackEndThatCantStartLogsTheReasonAsAnError) {
+  const auto log = core::Folders::Data() / "log";
+  cluster::ChildProcess backEnd(
+      {std::filesystem::read_symlink("/proc/self/exe").parent_path() / "rudara-backend", "--key", "FILE"},
+      log);
+  ASSERT_TRUE(Until([&] { return !backEnd.IsRunning(); }));
+  const std::string output = core::ReadFile(log).value(), line = output.substr(0, output.find('\n'));
+  for (const char* part : {R"("level":"Error")", "--certificate and --key go together"})
+    EXPECT_NE(line.find(part), line.npos) << output;
+}
+
 }  // namespace app

@@ -147,6 +147,19 @@ TEST_F(MatchmakerTest, SpreadsMatchesByFreeRoomsAndSendsBothPlayersThere) {
   EXPECT_EQ(deck["racquet"], first.remote->matches[0].teama(0).items(1).id());
 }
 
+// Games ask for regions first. Without any, they never ask for a match.
+TEST_F(MatchmakerTest, OperatorsReadThatThereIsNoMatchServer) {
+  PlayerClient ann(_backend->Port());
+  const logging::Capture log;
+  const auto isLogged = [&] {
+    ann.Ask("metagame.matchmakingHandler.getRoomsForPing");
+    return log.Contains("there is no match server");
+  };
+  EXPECT_FALSE(isLogged()) << "match servers come back after the back end";
+  _backend->GetServices().clock.Move(60);
+  EXPECT_TRUE(isLogged());
+}
+
 // This happens if a server's host name is mistyped. Such a server always has the most free rooms.
 TEST_F(MatchmakerTest, AServerThatNobodyReachesTakesAMatchInTenMinutes) {
   MatchServer wrong("g1", "127.0.0.1", _brokers), right("g2", "127.0.0.2", _brokers);
@@ -379,7 +392,7 @@ TEST_F(DirectMatchmakerTest, AddressesWithTheFewestMatchesComeFirst) {
   };
   const logging::Capture log;
   EXPECT_EQ(Search(1, "-"), 8);
-  _services.clock.Move(11);
+  _services.clock.Move(61);
   _matchmaker->Update();
   EXPECT_EQ(Playing(1), "-");
   EXPECT_TRUE(isRefused());  // there is no match server
