@@ -1,6 +1,7 @@
 #include "backend/players.h"
 
 #include "backend/bans.h"
+#include "backend/clubs/chat_history.h"
 #include "backend/handlers/handlers.h"
 #include "backend/player_index.h"
 #include "backend/refusal.h"
@@ -340,6 +341,10 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
   EXPECT_EQ(Find(id)->data["balances"]["trophies"], 30) << "all were taken, then 30 given back";
   EXPECT_EQ(Find(id)->data["inventory"]["characters"]["maya"]["trophies"], 30);
   EXPECT_EQ(services->players.FindByToken(token), Find(id));
+  const auto isAbout = [&](const char* word) {
+    return *std::ranges::find_if(blocks, [&](const std::string& b) { return b.find(word) != b.npos; });
+  };
+  EXPECT_EQ(run(isAbout("phone.id")), "0\n") << "the phone is in already";
   // When an operator has marked a player as deleted, the back end does the rest.
   EXPECT_EQ(services->players.TakeMarkedAsDeleted(), std::set{phoneId});
   services->Change([&] {
@@ -348,9 +353,6 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
   });
   EXPECT_EQ(services->players.FindByToken(token), Find(id)) << "the phone stays in";
 
-  const auto isAbout = [&](const char* word) {
-    return *std::ranges::find_if(blocks, [&](const std::string& b) { return b.find(word) != b.npos; });
-  };
   const auto openTo = [&](const std::string& old, const std::string& phoneOf) {
     const std::string command =
         core::Replace(isAbout("phone.id"), "players.id = '" + id, "players.id = '" + old);
@@ -358,7 +360,17 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
   };
   EXPECT_EQ(openTo(leaverId, id), "0\n") << "several phones share this account";
 
+  const std::string rude = R"({"id":"m1","message":"hate"})", kind = R"({"id":"m2","message":"it's fine"})";
+  for (const std::string& message : {rude, kind})  // the history is written as it ends
+    ChatHistory(folder / "chat/history", services->clock).Remember("club", message);
+  EXPECT_EQ(run(core::Replace(isAbout("chat/history"), "<word>", "m1")), "");
+  const json::Value chat = ChatHistory(folder / "chat/history", services->clock).Of("club");
+  EXPECT_EQ(chat.Size(), 1u);
+  EXPECT_EQ(chat[0]["payload"], kind);
+
   // A backup is put back, although a player has joined and another has deleted their account since.
+  const auto [owner, lostToken] = Create();
+  const std::string ownerId = owner.id;
   EXPECT_EQ(run(isAbout("copy.new")), "");
   const std::string newPhone = services->Change([&] {
     Player& player = *services->players.Find(id);
@@ -376,6 +388,25 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
     return true;
   });
   EXPECT_EQ(openTo(leaverId, newcomer), "0\n") << "a deleted account stays closed";
+
+  // Somebody else has the owner's old phone. For this case the handbook names another value for the command.
+  const auto [latest, latestToken] = Create();
+  const std::string latestId = latest.id;
+  std::string command = isAbout("phone.id");
+  const size_t usual = command.find("json_set("), end = command.find(" FROM players AS phone"),
+               other = handbook.find("json_remove(json_set(players.document, '$.tokenHash'");
+  command.replace(usual, end - usual, handbook.substr(other, handbook.find('`', other) - other));
+  command = core::Replace(core::Replace(command, id, ownerId), phoneId, latestId);
+  EXPECT_EQ(run(command), "1\n");
+  services->Change([&] {
+    DeleteAccount(*services, *services->players.Find(latestId));
+    return true;
+  });
+  const auto expectOnlyTheNewPhone = [&, &lost = lostToken, &token = latestToken] {
+    EXPECT_EQ(services->players.FindByToken(lost), nullptr);
+    EXPECT_EQ(services->players.FindByToken(token), Find(ownerId));
+  };
+  expectOnlyTheNewPhone();
   services.reset();
   EXPECT_EQ(run(isAbout("cp copy.db")), "delete\n");  // printed by the command that sets the journal's mode
   EXPECT_EQ(run(isAbout("old.goods")), "");
@@ -387,6 +418,7 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
   EXPECT_FALSE(services->players.Index().Has(kTrophyBoard, leaverId));
   EXPECT_EQ(services->players.FindByToken(leaversToken), nullptr);
   EXPECT_TRUE(services->players.BelongedToDeletedAccount(leaversToken));
+  expectOnlyTheNewPhone();
 
   // The database is lost, or damaged.
   for (const char* const left : {"", "no database"}) {
