@@ -424,7 +424,7 @@ CssLayoutEngine::ContentWidth CssLayoutEngine::GetMinMaxWidth(const CssBox& box)
     inside.Most += margin.Left + margin.Right;
     width.Least = std::max(width.Least, inside.Least);
     if (child->IsInline()) {
-      const float space = line.Most > 0 && !child->Layout->Words.empty() ? layout.WordSpacing : 0;
+      const float space = line.Most > 0 && inside.Most > 0 ? layout.WordSpacing : 0;
       line.Least += space + inside.Least;
       line.Most += space + inside.Most;
     } else if (child->Display != "table-cell") {

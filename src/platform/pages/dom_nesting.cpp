@@ -11,11 +11,9 @@ std::unique_ptr<CssBox> DomParser::CreateBlockFor(const CssBox& parent) const {
 }
 
 // Turns fixed boxes into blocks. Those that weren't blocks before are only as wide as their content. Table
-// rows and columns stay in their table. Flex boxes and grids show as usual blocks, fixed or not.
+// rows and columns stay in their table.
 void DomParser::CorrectFixedBoxes(CssBox& box) const {
   for (auto& child : box._boxes) {
-    if (child->Display == "flex" || child->Display == "grid") child->Display = "block";
-    if (child->Display == "inline-flex" || child->Display == "inline-grid") child->Display = "inline-block";
     CorrectFixedBoxes(*child);
     if (child->Position != "fixed") continue;
     if (child->IsImage() && child->Display != "none") {
@@ -34,6 +32,28 @@ void DomParser::CorrectFixedBoxes(CssBox& box) const {
       child->Position = "static";
     }
   }
+}
+
+// Where styles have made a table or row of another element, puts what stands in the table into a row, and what
+// stands in the row into a cell. Otherwise the layout would leave it out.
+void DomParser::CompleteTables(CssBox& box) const {
+  const bool isRow = box.Display == "table-row" && !box.IsTag("tr"),
+             isTable = (box.Display == "table" || box.Display == "inline-table") && !box.IsTag("table");
+  if (isRow || isTable) {
+    CssBox* part = nullptr;  // a new row or cell, which holds neighbours
+    for (auto& child : std::exchange(box._boxes, {})) {
+      const bool isCell = child->Display == "table-cell",
+                 isPart = isRow ? isCell : child->Display.starts_with("table-") && !isCell;
+      if (isPart) {
+        part = nullptr;
+      } else if (!part && child->IsLaidOutInParent()) {
+        part = &CssBox::Append(CreateBlockFor(box), box);
+        part->Display = isRow ? "table-cell" : "table-row";
+      }
+      CssBox::Append(std::move(child), part ? *part : box);
+    }
+  }
+  for (const auto& child : box._boxes) CompleteTables(*child);
 }
 
 // Turns each line break into a block: as high as a line if nothing precedes it on its line, otherwise without
@@ -95,7 +115,7 @@ void DomParser::PutInlinesIntoBlocks(CssBox& box) const {
     CssBox::List boxes = std::exchange(box._boxes, {});
     CssBox* block = nullptr;  // holds neighbouring inline boxes
     for (auto& child : boxes) {
-      if (child->IsTag("img") && StandsAlone(*child)) {
+      if (child->IsImage() && StandsAlone(*child)) {
         child->Display = "inline";
         CssBox::Append(std::move(child), CssBox::Append(CreateBlockFor(box), box));
         block = nullptr;
@@ -113,6 +133,7 @@ void DomParser::PutInlinesIntoBlocks(CssBox& box) const {
 
 void DomParser::CorrectNesting(CssBox& root) const {
   CorrectFixedBoxes(root);
+  CompleteTables(root);
   CorrectLineBreaks(root, true);
   LiftBlocksOut(root);
   PutInlinesIntoBlocks(root);

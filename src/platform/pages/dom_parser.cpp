@@ -30,6 +30,18 @@ bool IsStyleOnElementAllowed(const CssBox& box, std::string_view name, std::stri
   return row == std::end(kTableDisplays) || row->second == value;
 }
 
+// Returns the value that comes closest to a `display` among those that the layout knows. `around` has such a
+// value already.
+std::string KnownDisplay(const std::string& display, const CssBox& around) {
+  constexpr std::string_view kKnown[] = {"none",      "inline", "inline-block", "block",
+                                         "list-item", "table",  "inline-table"};
+  const auto has = [](const std::string& text, const char* part) { return text.find(part) != text.npos; };
+  if (std::ranges::find(kKnown, display) != std::end(kKnown)) return display;
+  if (display.starts_with("table-") && has(around.Display, "table")) return display;
+  if (display == "contents" || display == "initial" || display == "unset") return "inline";
+  return has(display, "inline") ? "inline-block" : "block";  // such as "inline-flex", and "flow-root"
+}
+
 // Whether a part of a selector matches this element. All of the element's classes count as one name.
 bool MatchesSelectorPart(const HtmlTag& tag, std::string_view part) {
   const std::string className = "." + core::utf8::ToLower(tag.TryGetAttribute("class"));
@@ -181,6 +193,7 @@ void DomParser::CascadeApplyStyles(CssBox& box, const CssData& styles) const {
     if (tag->HasAttribute("id")) AssignCssBlocks(box, styles, "#" + tag->TryGetAttribute("id"));
     TranslateAttributes(box);
     AssignCssBlock(box, CssParser::ParseDeclarations(tag->TryGetAttribute("style")));
+    box.Display = KnownDisplay(box.Display, *box.ParentBox());
   }
   if (const CssBox* parent = box.ParentBox()) box.Resolve(*parent, _values);
   if (!box.TextDecoration.empty() && box.Text().empty()) {

@@ -28,6 +28,7 @@ class DomParser {
   void CascadeApplyStyles(CssBox& box, const CssData& styles) const;
   static void CorrectTextBoxes(CssBox& box);
   void CorrectFixedBoxes(CssBox& box) const;
+  void CompleteTables(CssBox& box) const;
   static bool CorrectLineBreaks(CssBox& box, bool isAtStart);
   static bool HoldsBlock(const CssBox& box);
   static void LiftBlocksOut(CssBox& box);

@@ -30,7 +30,10 @@ size_t AppendSelected(const CssBox& box, std::string& text) {
   size_t end = 0;
   for (const CssPlacedWord& word : WordsOf(box)) {
     if (!word.Selected) continue;
-    text += SelectedTextOf(word);
+    std::string selected = SelectedTextOf(word);
+    // White space between a paragraph's tag and its first word doesn't show.
+    if (text.ends_with('\n') && selected.starts_with(' ') && word.Word->HasSpaceBefore) selected.erase(0, 1);
+    text += selected;
     end = text.size();
   }
   if (box.Boxes().empty() && !box.Text().empty() && core::IsBlank(box.Text())) text += ' ';

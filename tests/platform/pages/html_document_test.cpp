@@ -45,6 +45,13 @@ TEST(HtmlDocument, WordsFlowIntoLinesAndBlocks) {
       {"<body style='margin:0'>a<div style='display:flex'><b>b</b></div><p "
        "style='margin:0;display:grid'>c</p>d",
        {"a 0 0", "b 0 20", "c 0 40", "d 0 60"}},
+      {"<body style='margin:0'>a<div style='display:flow-root'>b</div><div "
+       "style='display:-webkit-box'>c</div>"
+       "<b style='display:table-cell'>d</b>e",
+       {"a 0 0", "b 0 20", "c 0 40", "d 0 60", "e 0 80"}},
+      {"<body style='margin:0'>a <div style='display:contents'>b <p style='margin:0'>c</p></div>"
+       "<p style='margin:0;display:initial'>d</p> <b style='display:-webkit-inline-box'>e</b>",
+       {"a 0 0", "b 20 0", "c 0 20", "d 0 40", "e 20 40"}},
       // Word spacing is added twice: as a length (4) and in points, like a font's size (3).
       {"<body style='margin:0;'><span style='word-spacing:4px'>a b</span>", {"a 0 0", "b 27 0"}},
       {"<body style='margin:0'><div style='width:100%;padding:5px;background-color:#ffffff'>a</div>",
@@ -97,6 +104,8 @@ TEST(HtmlDocument, TablesPutThingsSideBySide) {
       {"<table style='border-spacing:0'><tr><td "
        "colspan=2>aaaa</td></tr><tr><td>b</td><td>c</td></tr></table>",
        {"aaaa 0 0", "b 0 20", "c 20 20"}},
+      {"<table style='border-spacing:0'><tr><td>a <b>b</b> c</td><td>d</td></tr></table>",
+       {"a 0 0", "b 20 0", "c 40 0", "d 50 0"}},
       // A table in a cell needs room for all of its columns.
       {"<table style='border-spacing:0'><tr><td>a</td><td><table "
        "style='border-spacing:0'><tr><td>bbb</td><td>ccc</td></tr></table></td></tr></table>",
@@ -120,6 +129,12 @@ TEST(HtmlDocument, TablesPutThingsSideBySide) {
        {"a 0 40", "box 10 20 10 20", "b 10 20"}},
       {"<table style='border-spacing:0'><tr><td width='1000000000'>a</td><td>b</td></tr></table>",
        {"a 0 0", "b 90 0"}},
+      // Tables that styles make of other elements needn't have rows and cells.
+      {"<div style='display:table'><b>a</b></div>b", {"a 0 0", "b 0 20"}},
+      {"<div style='display:table'><i style='display:table-cell'>a</i><i "
+       "style='display:table-cell'>b</i></div>"
+       "<div style='display:inline-table'><i style='display:table-row'><p style='margin:0'>c</p></i></div>d",
+       {"a 0 0", "b 10 0", "c 0 20", "d 0 40"}},
       {"<table style='border-spacing:0'><col span=2000000000><tr><td colspan=2000000000 "
        "rowspan=2000000000>a</td></tr></table>",
        {"a 0 0"}},

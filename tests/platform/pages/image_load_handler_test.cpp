@@ -164,8 +164,8 @@ TEST_F(PagePicturesTest, StandForVideos) {
     if (service.empty()) {
       EXPECT_EQ(page.GetLinkAt({5, 5}), "http://www.youtube.com/embed/ID?x=1");
       page.SetHtml(
-          "<body style='margin:0'><iframe src='http://www.youtube.com/embed/ID' width=100 "
-          "height=60></iframe>");
+          "<body style='margin:0'><iframe src='http://www.youtube.com/embed/ID' width=100 height=60 "
+          "style='display:block'></iframe>");
       page.PerformLayout(600, graphics);
       page.PerformPaint(graphics);
       EXPECT_EQ(graphics.Calls.back(), "polygon 41 20 20 10") << "it plays";

@@ -74,6 +74,9 @@ TEST_F(SelectionHandlerTest, SelectsFromOnePlaceToAnother) {
       {{20, 5}, {95, 5}, "cd efg"},                               // ends beside the text
   };
   for (const auto& [from, to, text] : cases) EXPECT_EQ(Drag(from, to), text);
+  Show("<div>ab<p> cd</p>\n<pre>  ef</pre></div>");
+  page.HandleKeyDown(control, 'A', true);
+  EXPECT_EQ(page.SelectedText(), "ab\ncd\n\n  ef") << "as it shows";
   Show("<b>ab</b> cdef<div style='height:60px'></div>");
   EXPECT_EQ(Drag({5, 5}, {25, 5}), "") << "a gap is nowhere";
   EXPECT_EQ(Drag({15, 5}, {5, 70}), "b cdef") << "below all";
