@@ -14,8 +14,8 @@ void PopupController::Send(std::string_view event, IAnalytics::Parameters parame
 
 void PopupController::SendDismissed(std::string_view reason) const {
   IAnalytics::Parameters parameters{{"reason", std::string(reason)}};
-  if (_shownSince) {
-    const auto milliseconds = int64_t((core::Time::UnscaledNow() - *_shownSince) * 1000);
+  if (WasShown()) {
+    const auto milliseconds = int64_t((core::Time::UnscaledNow() - _lastShown) * 1000);
     parameters["impression_duration"] = std::to_string(milliseconds) + ".000";
   }
   Send("popup-dismissed", std::move(parameters));
@@ -63,7 +63,8 @@ void PopupController::OnPageFailedToLoad(const std::string& reason) {
 bool PopupController::Show() {
   if (!View().IsInitialized()) return false;
   View().Show();
-  if (!_shownSince) _shownSince = core::Time::UnscaledNow();
+  _lastShown = core::Time::UnscaledNow();
+  if (!_shownSince) _shownSince = _lastShown;
   return true;
 }
 

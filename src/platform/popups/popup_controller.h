@@ -57,7 +57,8 @@ class PopupController : public core::Object {
   const std::shared_ptr<PopupData> _popup;
   int32_t _retryCount = 0;
   core::CancelSource _nextAttempt;
-  std::optional<double> _shownSince;
+  std::optional<double> _shownSince;  // the first time
+  double _lastShown = 0;              // later than _shownSince if a purchase has failed since
   bool _isLoadEnabled = true, _isLoaded = false, _isBuying = false, _sellsMore = false;
 };
 

@@ -541,6 +541,22 @@ TEST_F(PopupToolTest, ALimitedOfferIsSoldOnce) {
   EXPECT_EQ(ShownAfter(1), "thanks") << "it sells nothing";
 }
 
+TEST_F(PopupToolTest, ImpressionsAreReportedWithoutTheTimeBeforeAFailedPurchase) {
+  shelf->Add(Offer("gems", PopupData::PersonalOffer, 1));
+  tool->ShowPopup("gems", "");
+  EXPECT_EQ(ShownAfter(9), "gems");
+  till->Pays = false;
+  driver.Click("h1/button");
+  EXPECT_EQ(ShownAfter(2), "gems");
+  driver.Click("div/a");
+  ShownAfter(1);
+  const std::string start = R"("impression_duration":")";
+  const auto dismissed = std::ranges::find_if(
+      analytics->Events, [&](const std::string& event) { return event.find(start) != event.npos; });
+  ASSERT_NE(dismissed, analytics->Events.end());
+  EXPECT_NEAR(std::stod(dismissed->substr(dismissed->find(start) + start.size())), 2000, 200);
+}
+
 TEST_F(PopupToolTest, ShowsOnlyWhatTheGameSells) {
   struct Case {
     std::string_view category;

@@ -164,6 +164,19 @@ TEST_F(PlayerJourneyTest, APopupShowsOnceWheneverTheProgramEnds) {
   EXPECT_EQ(popups->Asked.size(), 2);
 }
 
+TEST_F(PlayerJourneyTest, ThePlatformsClientReportsAPopupOnceHoweverOftenItShows) {
+  answers["GET"].body = State(true);
+  profile.reportsAll = profile.confirmsAgain = true;
+  Start();
+  for (int i = 0; i < 3; ++i) popups->Show("half");
+  Step(20);
+  EXPECT_EQ(std::ranges::count_if(analytics->Events,
+                                  [](const std::string& event) {
+                                    return event.starts_with("player-journey:action-executed ");
+                                  }),
+            1);
+}
+
 TEST_F(PlayerJourneyTest, ARefusedConfirmationWaitsForTheNextState) {
   answers["GET"].body = State(true);
   answers["PATCH"].status = 404;
