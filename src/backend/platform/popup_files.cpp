@@ -28,7 +28,7 @@ static void Check(const json::Value& popup, const std::string& place) {
                                           "offers",   "tags",      "metadata", "closeBlockTimeInSeconds"},
                              offerMembers[] = {"id", "sku", "initialSupply", "supply"},
                              categories[] = {"CATEGORY_ANNOUNCEMENTS", "CATEGORY_PERSONAL_OFFER",
-                                             "CATEGORY_DECOY_OFFER", "CATEGORY_ROLLING_OFFER"};
+                                             "CATEGORY_DECOY_OFFER"};
   CheckMembers(popup, members, place);
   if (popup["offers"].IsArray())
     for (const json::Value& offer : popup["offers"].Items())

@@ -38,6 +38,8 @@ TEST(LiveopsFilesTest, AMistakeIsNamedAndTheFormerRulesStay) {
       {"popups/cup-half/popup.json", R"("endDate": "")", R"("endDate": "<+2d>")", "<+2d> never comes"},
       {"popups/cup-half/popup.json", "endDate", "endDat", "cup-half/endDat: there is no such member"},
       {"popups/cup-half/popup.json", "_ANNOUNCEMENTS", "_NEWS", "there is no CATEGORY_NEWS"},
+      {"popups/cup-half/popup.json", "_ANNOUNCEMENTS", "_ROLLING_OFFER",
+       "there is no CATEGORY_ROLLING_OFFER"},
       {"popups/welcome/popup.json", R"("id": "welcome")", R"("id": "hello")", "there is no pack hello"},
       {"popups/welcome/popup.json", "courtfall.welcome", "courtfall.gems500",
        "the pack welcome is sold as com.orvaneworks.courtfall.welcome, not as"}};
