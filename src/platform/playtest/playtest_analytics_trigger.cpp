@@ -25,6 +25,13 @@ void PlaytestAnalyticsTrigger::LogEvent(const std::string& eventId, const Analyt
       if (self) raise(*self, eventId);
     });
   };
+  // Several entries may have the same id, each with conditions of its own.
+  const auto mustEnd = [&](RawActiveExperiment::Conditions RawActiveExperiment::*conditions) {
+    return IsMet((*_ongoing).*conditions, eventId, parameters) ||
+           std::ranges::any_of(_experiments, [&](const RawActiveExperiment& experiment) {
+             return experiment.Id == _ongoing->Id && IsMet(experiment.*conditions, eventId, parameters);
+           });
+  };
   if (!_ongoing) {
     const auto started = std::ranges::find_if(_experiments, [&](const RawActiveExperiment& experiment) {
       return IsMet(experiment.Triggers, eventId, parameters);
@@ -34,10 +41,10 @@ void PlaytestAnalyticsTrigger::LogEvent(const std::string& eventId, const Analyt
     soon([experiment = _ongoing](auto& self, const std::string& event) {
       self.OnTriggered(experiment, event);
     });
-  } else if (IsMet(_ongoing->Aborters, eventId, parameters)) {
+  } else if (mustEnd(&RawActiveExperiment::Aborters)) {
     _ongoing = nullptr;
     soon([](auto& self, const std::string& event) { self.OnAborted(event); });
-  } else if (IsMet(_ongoing->Stoppers, eventId, parameters)) {
+  } else if (mustEnd(&RawActiveExperiment::Stoppers)) {
     _ongoing = nullptr;
     soon([](auto& self, const std::string& event) { self.OnStopped(event); });
   }

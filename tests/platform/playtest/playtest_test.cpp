@@ -19,6 +19,7 @@
 #include "metagame/online_platform.h"
 #include "platform/api/recording_telemetry.h"
 #include "platform/playtest/cache_manager.h"
+#include "platform/playtest/playtest_analytics_trigger.h"
 #include "platform/playtest/playtest_manager.h"
 
 namespace platform {
@@ -336,6 +337,30 @@ TEST_F(PlaytestTest, AStorageThatComesBackGetsAll) {
   const Film film(Recordings()[0]);
   EXPECT_EQ(film.Frames().Size(), film.pictures.size());
   EXPECT_GT(film.pictures.size(), 500u);
+}
+
+struct PlaytestAnalyticsTriggerTest : core::EngineTest {};
+
+TEST_F(PlaytestAnalyticsTriggerTest, EntriesWithOneIdGiveSeveralConditions) {
+  const auto trigger = core::Make<PlaytestAnalyticsTrigger>();
+  trigger->AddExperiments(
+      {{.Id = "cup", .Triggers = {{"Begin", {}}}, .Stoppers = {{"End", {{"won", "yes"}}}, {"Leave", {}}}},
+       {.Id = "cup", .Stoppers = {{"End", {{"won", "no"}}}}, .Aborters = {{"Leave", {}}}},
+       {.Id = "other", .Stoppers = {{"Pause", {}}}}});
+  std::string story;
+  const core::Connection ends[] = {
+      trigger->OnStopped.Add([&](const std::string& event) { story += event + " stopped "; }),
+      trigger->OnAborted.Add([&](const std::string& event) { story += event + " aborted "; })};
+  const std::tuple<const char*, const char*, const char*> cases[] = {{"End", "yes", "End stopped "},
+                                                                     {"End", "no", "End stopped "},
+                                                                     {"Leave", "", "Leave aborted "},
+                                                                     {"Pause", "", ""}};
+  for (const auto& [event, won, expected] : cases) {
+    trigger->LogEvent("Begin", {}, false);
+    trigger->LogEvent(event, {{"won", won}}, false);
+    core::Frame::Step();
+    EXPECT_EQ(std::exchange(story, ""), expected) << event << won;
+  }
 }
 
 struct CacheManagerTest : core::EngineTest {};
