@@ -2,6 +2,7 @@
 
 #include "engine/device/clipboard.h"
 #include "engine/http/url.h"
+#include "engine/input/input.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/links/deep_link_service.h"
 #include "platform/modules/idempotency_header.h"
@@ -123,7 +124,10 @@ core::Task<Result<std::string>> FriendsService::GenerateInviteLink(bool copyToCl
     _services.Logger->LogError(error, "Failed to generate invite link");
     co_return Result<std::string>::Error(error);
   }
-  if (copyToClipboard && _options.Clipboard) _options.Clipboard->SetText(address);
+  if (copyToClipboard) {
+    if (_options.Clipboard) _options.Clipboard->SetText(address);
+    input::Input::TextCopied(address);
+  }
   Report("friends:LinkGenerated");
   _services.Logger->LogInfo("Successfully created new invite link");
   co_return address;

@@ -2,6 +2,7 @@
 
 #include "engine/device/clipboard.h"
 #include "engine/device/links.h"
+#include "engine/input/input.h"
 #include "metagame/bad_line.h"
 #include "metagame/online_platform.h"
 #include "platform/api/recording_analytics.h"
@@ -56,9 +57,13 @@ struct PlatformFriendsTest : metagame::OnlineTest {
 
 TEST_F(PlatformFriendsTest, ALinkMakesFriendsOnce) {
   const Phone ana(*backend);
+  std::string copied;  // to the system's clipboard
+  const core::Connection copying =
+      input::Input::TextCopied.Add([&](const std::string& text) { copied = text; });
   const auto link = Wait(ana.Friends().GenerateInviteLink(true));
   ASSERT_TRUE(link.IsSuccessful()) << link.Exception()->what();
   EXPECT_EQ(ana.clipboard->Text(), link.Value());
+  EXPECT_EQ(copied, link.Value());
   EXPECT_EQ(ana.analytics->Events.back(), "friends:LinkGenerated {}");
 
   const Phone eve(*backend, link.Value());  // Eve's game is started with the link
