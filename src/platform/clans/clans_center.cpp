@@ -14,12 +14,12 @@ ClansCenter::ClansCenter(Services services, ClansOptions options)
       _api(core::Make<ClansApi>(_services.NetworkClient, _services.Identification,
                                 core::Make<AuthenticationGate>(*_services.Accounts))) {
   _services.Logger->WithPrefix("[Clans]");
-  _services.Accounts->OnAuthenticated.Add<&ClansCenter::SyncChangedPlayer>(this);
+  _services.Accounts->OnAuthenticated.Add<&ClansCenter::Initialize>(this);
   _services.Identification->PlayerUpdated.Add<&ClansCenter::OnPlayerUpdated>(this);
-  SyncChangedPlayer();
+  Initialize();
 }
 
-void ClansCenter::SyncChangedPlayer() {
+void ClansCenter::Initialize() {
   if (_services.Accounts->IsAuthenticated() && !_isSyncing && _accountId != Self()) SyncPlayer().Forget();
 }
 
@@ -31,7 +31,7 @@ core::Task<> ClansCenter::SyncPlayer() {
   const Result<ClansPlayer> player = co_await _api->SyncPlayer();
   _isSyncing = false;
   if (self != Self()) {  // the player has changed meanwhile
-    SyncChangedPlayer();
+    Initialize();
     co_return;
   }
   std::vector<std::string> ids, names;

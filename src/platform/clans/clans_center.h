@@ -25,6 +25,7 @@ class ClansCenter final : public core::Object {
   };
   ClansCenter(Services services, ClansOptions options);
 
+  void Initialize();  // call it to try again after ClansOptions::Initialized got an error
   bool IsInitialized() const { return !_accountId.empty(); }
   // As of the last authentication; empty until initialised.
   const ClansPlayer& Player() const { return _player; }
@@ -62,8 +63,7 @@ class ClansCenter final : public core::Object {
   }
 
  private:
-  void SyncChangedPlayer();
-  void OnPlayerUpdated(const PlatformPlayer&) { SyncChangedPlayer(); }
+  void OnPlayerUpdated(const PlatformPlayer&) { Initialize(); }
   core::Task<> SyncPlayer();
   core::Task<Result<>> ChangeMembership(const char* event, std::string clanId, std::string what,
                                         std::string userId);

@@ -33,11 +33,16 @@ namespace platform {
 
 core::Task<Result<std::vector<Offer>>> OffersAPI::GetOffers(std::string language) {
   using Answer = Result<std::vector<Offer>>;
-  const auto isCurrent = [this] { return core::Time::Real() < _currentUntil; };
+  const auto isCurrent = [this] { return core::Time::Real() < _currentUntil && GetCachedOffers(); };
   if (isCurrent()) co_return *_offers;
   const uint32_t changes = _changes;
+  const std::string accountId = AccountId();
   const auto asking = _requests.Get(_url, "offers", language, {}, {{"Authorization", _apiToken}});
   const http::Response response = co_await asking;
+  if (accountId != AccountId()) {  // the player has changed meanwhile
+    const auto again = GetOffers(language);
+    co_return co_await again;
+  }
   if (const auto error = ErrorOfOffers(response)) co_return Answer::Error(*error);
   std::vector<Offer> offers;
   try {
@@ -49,6 +54,7 @@ core::Task<Result<std::vector<Offer>>> OffersAPI::GetOffers(std::string language
   constexpr double kSeconds = 10 * 60;
   if (changes == _changes && !offers.empty()) _currentUntil = core::Time::Real() + kSeconds;
   _offers = offers;
+  _accountId = accountId;
   OnOffers(offers);
   co_return offers;
 }
@@ -58,9 +64,14 @@ void OffersAPI::InvalidateCachedOffers() {
   ++_changes;
 }
 
+const std::vector<Offer>* OffersAPI::GetCachedOffers() const {
+  return _offers && _accountId == AccountId() ? &*_offers : nullptr;
+}
+
 const Offer* OffersAPI::Find(const std::string& offerId) const {
-  if (!_offers) return nullptr;
-  return Algorithm::FindIf([&](const Offer& offer) { return offer.Id == offerId; }, *_offers);
+  const std::vector<Offer>* const offers = GetCachedOffers();
+  if (!offers) return nullptr;
+  return Algorithm::FindIf([&](const Offer& offer) { return offer.Id == offerId; }, *offers);
 }
 
 core::Task<Result<>> OffersAPI::ConfirmPurchase(std::string offerId, std::string productId,

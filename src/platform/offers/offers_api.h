@@ -15,12 +15,14 @@ class OffersAPI final : public core::Object {
 
   core::Event<const std::vector<Offer>&> OnOffers;  // raised for each new answer
 
+  const std::string& AccountId() const { return _requests.Player->Player.AccountId; }  // the player's
+
   // Asks the service once in 10 minutes, and repeats its answer in between. An answer without offers isn't
-  // repeated.
+  // repeated, nor is one for a former player.
   core::Task<Result<std::vector<Offer>>> GetOffers(std::string language);
   void InvalidateCachedOffers();  // makes the next GetOffers ask the service
-  // The latest answer, or nullopt if there was none yet.
-  const std::optional<std::vector<Offer>>& GetCachedOffers() const { return _offers; }
+  // The latest answer, or null if there was none yet for this player.
+  const std::vector<Offer>* GetCachedOffers() const;
   const Offer* Find(const std::string& offerId) const;  // in the latest answer; may be null
 
   // Gives the player the product's content, once for each transaction. Repetitions succeed, too.
@@ -30,6 +32,7 @@ class OffersAPI final : public core::Object {
   const std::string _url, _apiToken;
   const PlatformRequests _requests;
   std::optional<std::vector<Offer>> _offers;
+  std::string _accountId;    // of the player whom `_offers` are for
   double _currentUntil = 0;  // on the clock of core::Time::Real
   uint32_t _changes = 0;
 };

@@ -72,6 +72,8 @@ Result<std::vector<Offer>> OffersModule::Fail(const ExceptionPtr& error) const {
 }
 
 std::vector<Offer> OffersModule::Accept(const std::vector<Offer>& offers) {
+  if (const std::string former = std::exchange(_accountId, _services.API->AccountId()); former != _accountId)
+    _offers.clear();
   const OffersAnalytics& analytics = _services.Analytics;
   analytics.SendGetOffersSuccess(offers.empty() ? "Offers list is null or empty" : "", offers.size());
   if (offers.empty()) {

@@ -29,10 +29,10 @@ class OffersModule final : public core::Object {
   core::Event<> OnOffersReadyToRender;  // GetOffers has ended, even if it failed
   core::Event<const Offer&, const std::string& /*reason*/> OnOfferNotValid;
 
-  const std::vector<Offer>& Offers() const { return _offers; }
+  const std::vector<Offer>& Offers() const { return _offers; }  // as of the last GetOffers
 
   // Asks for the player's offers. Returns those that have supplies left and a price, and that the game
-  // accepts. If the service has none, the former ones stay.
+  // accepts. If the service has none, the player's former ones stay.
   core::Task<Result<std::vector<Offer>>> GetOffers();
 
   // For games that sell offers by themselves: the player gets what they have paid for, once for each
@@ -53,6 +53,7 @@ class OffersModule final : public core::Object {
 
   const Services _services;
   std::vector<Offer> _offers;
+  std::string _accountId;  // of the player whom `_offers` are for
 };
 
 }  // namespace platform

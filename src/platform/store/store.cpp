@@ -21,6 +21,7 @@ Store::Store(Services services, const StoreOptions& options)
           _options, _cache, _api, _services.Identification, _services.Analytics, _services.Logger})) {
   _services.Logger->WithPrefix("[Store]");
   _services.Accounts->OnAuthenticated.Add<&Store::Initialize>(this);
+  _services.Identification->PlayerUpdated.Add<&Store::OnPlayerUpdated>(this);
   Initialize();
 }
 

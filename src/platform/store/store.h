@@ -13,7 +13,7 @@ namespace platform {
 //   const auto bought = co_await buying;
 //   if (!bought.IsSuccessful()) Tell(*bought.Exception());  // a ServiceException; see store::Errors
 //
-// The store starts anew for each player who is authenticated, and asks until the service has answered. It
+// The store starts anew for each player, once they are authenticated, and asks until the service has answered. It
 // gives up only after a refusal or a timeout.
 class Store final : public core::Object {
  public:
@@ -40,6 +40,10 @@ class Store final : public core::Object {
   core::Task<Result<store::Content>> Buy(store::Product product, store::PurchaseParams purchase);
 
  private:
+  // An account from a login provider needs no authentication if the former player was authenticated.
+  void OnPlayerUpdated(const PlatformPlayer& player) {
+    if (player.AccountId != _accountId) Initialize();
+  }
   core::Task<> Load();
   core::Task<Result<Content>> Request(std::optional<PlatformNetworkingOptions> options);
   bool AssertInitialized() const;

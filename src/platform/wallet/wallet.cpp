@@ -20,6 +20,7 @@ Wallet::Wallet(Services services, WalletOptions options)
       _api(core::Make<WalletApi>(_services.NetworkClient, _services.Identification)) {
   _services.Logger->WithPrefix("[Wallet]");
   _services.Accounts->OnAuthenticated.Add<&Wallet::Initialize>(this);
+  _services.Identification->PlayerUpdated.Add<&Wallet::OnPlayerUpdated>(this);
   _services.Accounts->OnFailedToAuthenticate.Add<&Wallet::OnFailedToAuthenticate>(this);
   Initialize();
 }

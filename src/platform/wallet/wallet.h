@@ -17,7 +17,7 @@ class CurrencyGiver;
 //   const auto balance = co_await paying;
 //   if (!balance.IsSuccessful()) Tell(*balance.Exception());  // a WalletError
 //
-// The wallet starts anew for each player who is authenticated, and refuses everything until it knows their
+// The wallet starts anew for each player, once they are authenticated, and refuses everything until it knows their
 // balance. A balance that the service sends during a payment may lack that payment, so another one is
 // requested afterwards.
 class Wallet final : public core::Object {
@@ -63,6 +63,10 @@ class Wallet final : public core::Object {
  private:
   using Balance = Result<WalletBalance>;
 
+  // An account from a login provider needs no authentication if the former player was authenticated.
+  void OnPlayerUpdated(const PlatformPlayer& player) {
+    if (player.AccountId != _accountId) Initialize();
+  }
   core::Task<> Load();
   void OnFailedToAuthenticate(const PlatformAccountError& error);
   core::Task<Balance> AskForBalance();

@@ -132,6 +132,26 @@ TEST_F(ClansTest, FailuresSayWhy) {
   EXPECT_EQ(Ask(ana.Clans().RemoveMember(open.Value()[1].ClanID, "somebody")), "Forbidden");
 }
 
+TEST_F(ClansTest, GamesMayTryAgainOnceTheServiceIsBack) {
+  const OnlinePlayer ana(*backend);
+  const auto answer = [&](const char* answers) {
+    core::ReplaceFile(core::Folders::Data() / "backend" / "controls.json", answers);
+  };
+  answer(R"({"answers":{"/games/courtfall:production":{"code":"DOZ-403"}}})");
+  std::vector<bool> told;  // whether the center was initialised
+  const OnlinePlatform device(*backend, ana, [&](auto& builder) {
+    builder.WithClans(
+        {.Initialized = [&](ClansCenter* center, const ClanError*) { told.push_back(center); }});
+  });
+  const logging::Capture log;
+  ASSERT_TRUE(Until([&] { return !told.empty(); }));
+  answer("{}");
+  device->Clans->Initialize();
+  ASSERT_TRUE(Until([&] { return told.size() == 2; }));
+  EXPECT_EQ(told, (std::vector{false, true}));
+  EXPECT_EQ(device->Clans->Player().PublicID, ana.id);
+}
+
 TEST_F(ClansTest, PlayersAreKnownByTheirOwnClans) {
   const Member ana(*backend), eve(*backend);
   ASSERT_TRUE(Until([&] { return ana.Clans().IsInitialized() && eve.Clans().IsInitialized(); }));

@@ -155,6 +155,22 @@ TEST_F(PopupOffersTest, AOneTimeOfferIsGoneOnAllDevices) {
   }
 }
 
+TEST_F(PopupOffersTest, AnotherPlayerGetsTheirOwnOffersAtOnce) {
+  Start();
+  Show("welcome");
+  ASSERT_TRUE(Until([&] { return IsShown(); }));
+  t.Click("button");
+  ASSERT_TRUE(Until([&] { return !bought.empty(); }));
+  ASSERT_EQ(Wait((*device)->Offers->GetOffers()).Value().size(), 1) << "the welcome is sold once";
+
+  const OnlinePlayer other(*backend);
+  const OnlinePlatform othersPhone(*backend, other);
+  ASSERT_TRUE(Until([&] { return othersPhone->Account->IsAuthenticated(); }));
+  (*device)->Account->SwitchToRemoteAccount(other.id, other.accessToken);
+  ASSERT_TRUE(Until([&] { return (*device)->Identification->Player.AccountId == other.id; }));
+  EXPECT_EQ(Wait((*device)->Offers->GetOffers()).Value().size(), 2);
+}
+
 TEST_F(PopupOffersTest, APaymentSurvivesTheProgramsEnd) {
   Start();
   const int64_t gems = Gems();

@@ -160,6 +160,25 @@ struct SlowHook final : store::IConversionConfirmationHook {
   core::CompletionSource<bool> Answer;
 };
 
+TEST_F(WalletTest, AnAccountFromALoginProviderBringsItsOwn) {
+  constexpr auto Games = ProviderType::GooglePlayGames;
+  core::ReplaceFile(core::Folders::Data() / "device-accounts.json",
+                    R"({"GooglePlayGames":{"id":"g-1001","token":"test:g-1001","accessToken":"a1"}})");
+  const metagame::OnlinePlayer other(*backend);
+  const metagame::OnlinePlatform othersPhone(*backend, other);
+  ASSERT_TRUE(Until([&] { return othersPhone->Account->IsAuthenticated(); }));
+  ASSERT_FALSE(Wait(othersPhone->Account->AssociateAccountWithProvider(Games)).Error);
+
+  Earn("hardCurrency", 900);
+  Start();
+  const int64_t gems = Here("hardCurrency");
+  const auto former = GetStore().GetStoreContent();
+  ASSERT_TRUE(Wait((*device)->Account->RecoverAccountFromProvider(Games)).Value);
+  ASSERT_TRUE(Until([&] { return GetWallet().IsInitialized() && GetStore().IsInitialized(); }));
+  EXPECT_EQ(Here("hardCurrency"), gems - 900);
+  EXPECT_NE(GetStore().GetStoreContent(), former);
+}
+
 TEST_F(WalletTest, PlayersHaveTheirOwn) {
   const auto hook = std::make_shared<SlowHook>();
   storeOptions.ConversionConfirmationHook = hook;
