@@ -115,7 +115,8 @@ TEST_F(FriendsTabTest, TheButtonSaysWhyAFriendCantBeChallengedAgainToday) {
   }));
   t.Click("FriendCell[0]/Play");
   EXPECT_FALSE(t.Shown("FriendlyMatchPopupView"));
-  EXPECT_NE(t.Read("Tooltip").find("isn't taking challenges today"), std::string::npos) << t.Read("Tooltip");
+  EXPECT_NE(t.Read("Tooltip").find("isn't taking challenges right now"), std::string::npos)
+      << t.Read("Tooltip");
 }
 
 // The game disconnects while the player looks at another app.
