@@ -2,7 +2,6 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/frame.h"
-#include "engine/input/input.h"
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/factory/replay_match.h"
 #include "match/assembly/local/local_match.h"
@@ -77,7 +76,6 @@ match::Contexts* WatchedReplay::Contexts() const {
 void WatchedReplay::Show(const match::MatchData& match, const std::string& shownPlayerId) {
   match::ClientMatch::Settings settings = _local->ClientSettings(match);
   settings.PublicId = shownPlayerId;
-  settings.Screen = {.Dpi = input::Input::Dpi(), .Size = input::Input::ScreenSize()};
   settings.Services.Provide(_cameras);
   if (_viewer->Caches)
     settings.Services.Provide<metagame::ITrophyRoadCache>(_viewer->Caches->TrophyRoadCache);

@@ -3,7 +3,6 @@
 #include "engine/core/fields.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
-#include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "match/assembly/factory/match_world.h"
@@ -52,10 +51,7 @@ SwipeFeedbackTest::~SwipeFeedbackTest() {
 // Runs the same systems as matches, in a world that has only the finger.
 void SwipeFeedbackTest::Read(const json::Value& fields) {
   SetGround(fields);
-  // Sets the parameters as matches do for this screen.
-  _config->SwipeTimeParameters.ScreenDpi(input::Input::Dpi());
-  _config->SwipeTimeParameters.ScreenSize(input::Input::ScreenSize());
-  _gestures->SwipeParameters = {_config, &_config->SwipeTimeParameters};
+  _gestures->SetSwipeParameters({_config, &_config->SwipeTimeParameters});
   _rows = json::Read<size_t>(fields.At("log").At("rows"));
   if (_trail) _trail->GetObject().Destroy();
   const presentation::GameplayAssetsFactory assets;

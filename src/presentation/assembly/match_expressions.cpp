@@ -49,13 +49,12 @@ template <class OverCharacter, class BesidePlate>
 PlayerExpressions::Places PlacesOf(const GameEntity& player, float height, render::Camera& camera,
                                    render::Camera& victoryCamera, ui::RectTransform& plate) {
   const CharacterGameplayVisual& character = *player.characterVisual().Visual;
-  const core::Vector2 screen = ui::Canvas::ScreenSize();
   auto gameplay = std::make_shared<OverCharacter>();
-  gameplay->Setup(camera, character.GetTransform(), height, screen);
+  gameplay->Setup(camera, character.GetTransform(), height);
   auto scoreChange = std::make_shared<BesidePlate>();
   scoreChange->Setup(plate);
   auto victory = std::make_shared<VictoryBubblePositionCalculator>();
-  victory->Setup(victoryCamera, character.HeadJoint(), height, screen);
+  victory->Setup(victoryCamera, character.HeadJoint(), height);
   return {std::move(gameplay), std::move(scoreChange), std::move(victory)};
 }
 

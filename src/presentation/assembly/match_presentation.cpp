@@ -259,7 +259,7 @@ void MatchPresentation::CreateClientMatchObjects(MatchBuildContext& context) {
   const std::shared_ptr<GestureRecognizer> source(&recognizer, [](auto*) {});
   context.Build.Services.Provide<match::ISwipeSource>(source);
   context.Build.Services.Provide(std::shared_ptr<InputThrottle>(source, &source->InputThrottle));
-  recognizer.SwipeParameters = context.Build.Services.Find<match::SwipeTimeGameplayParameters>();
+  recognizer.SetSwipeParameters(context.Build.Services.Find<match::SwipeTimeGameplayParameters>());
   context.Build.Services.Provide<match::IMoveStick>(std::make_shared<GamepadMoveStick>());
 }
 

@@ -22,12 +22,26 @@ constexpr Vector2 kFlickAnchor{0.5f, 0.3f};                   // of the screen
 
 GestureRecognizer* cursorSuppressor = nullptr;  // the one that takes the gamepad's swipes
 
+// A window has the density of a phone of its height. If it is wider than any phone or tablet, the rest of its
+// width doesn't count: swipes would be as weak as on a large tablet.
+void FitToScreen(match::SwipeTimeGameplayParameters& parameters) {
+  constexpr float widest = 0.75f;  // the width of tablets, as a share of their height
+  const Vector2 size = input::Input::ScreenSize();
+  parameters.ScreenDpi(input::Input::Dpi());
+  parameters.ScreenSize({std::min(size.x, widest * size.y), size.y});
+}
+
 bool UIClick(Vector2 position) { return ui::Pointers::At(ui::Pointers::ToWorld(position)) != nullptr; }
 
 }  // namespace
 
-GestureRecognizer::GestureRecognizer()
-    : _smallSwipeThreshold(input::Input::ScreenSize().y / kReferenceHeight * kSwipeLength) {}
+void GestureRecognizer::SetSwipeParameters(std::shared_ptr<match::SwipeTimeGameplayParameters> parameters) {
+  _swipeParameters = std::move(parameters);
+  _fitting.Disconnect();
+  if (!_swipeParameters) return;
+  FitToScreen(*_swipeParameters);
+  _fitting = input::Input::ScreenChanged.Add([fitted = _swipeParameters] { FitToScreen(*fitted); });
+}
 
 void GestureRecognizer::SetCursorSuppressed(bool suppressed) {
   if (cursorSuppressor) foundation::GamepadCursor::Suppressed = suppressed;
@@ -172,7 +186,7 @@ void GestureRecognizer::EndFlick() {
 }
 
 float GestureRecognizer::FlickLengthPixels() const {
-  const float unitsPerPixel = SwipeParameters ? SwipeParameters->LengthNormalizationWithSwipeLength(1) : 0;
+  const float unitsPerPixel = _swipeParameters ? _swipeParameters->LengthNormalizationWithSwipeLength(1) : 0;
   return unitsPerPixel > 0 ? kFlickLength / unitsPerPixel : 0;
 }
 
@@ -181,7 +195,8 @@ bool GestureRecognizer::PastSwipeThreshold(Vector2 position) const {
   const Vector2 way = position - _startPosition;
   const float length = way.Magnitude();
   if (length == 0) return false;
-  return length > _smallSwipeThreshold * (1 - 0.5f * std::abs(way.y / length));
+  const float least = input::Input::ScreenSize().y / kReferenceHeight * kSwipeLength;
+  return length > least * (1 - 0.5f * std::abs(way.y / length));
 }
 
 void GestureRecognizer::Enqueue(TouchPhase phase, Vector2 position) {

@@ -14,11 +14,12 @@ namespace presentation {
 // further it is pulled, the longer the swipe. The right stick aims.
 class GestureRecognizer : public core::Behaviour, public match::ISwipeSource {
  public:
-  GestureRecognizer();
-
   presentation::InputThrottle InputThrottle;
-  std::shared_ptr<const match::SwipeTimeGameplayParameters> SwipeParameters;  // null: no swipes by gamepad
   std::vector<match::RawInput> Consume() override { return InputThrottle.Consume(); }
+
+  // Fits the parameters to the screen, now and whenever it changes. They also say how far a gamepad swipes;
+  // without them it can't.
+  void SetSwipeParameters(std::shared_ptr<match::SwipeTimeGameplayParameters> parameters);
 
   // A match suppresses the gamepad's cursor to take its swipes. Popups over the match may need the cursor
   // back.
@@ -49,8 +50,9 @@ class GestureRecognizer : public core::Behaviour, public match::ISwipeSource {
   core::Vector2 _startPosition;
   double _now = 0;  // time of the event being processed
   double _gestureStartTime = 0, _lastTapTime = 0, _lastSampleTime = 0;
-  const float _smallSwipeThreshold;  // pixels
 
+  std::shared_ptr<match::SwipeTimeGameplayParameters> _swipeParameters;  // may be null
+  core::Connection _fitting;
   bool _flicking = false;
   float _flickPeak = 0;
   core::Vector2 _flickEnd;

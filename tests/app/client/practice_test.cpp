@@ -9,6 +9,7 @@
 #include "match/assembly/local/local_match.h"
 #include "match/model/components/ball_visual_component.h"
 #include "match/model/components/position_component.h"
+#include "match/model/components/stroking_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -44,6 +45,31 @@ TEST_F(PracticeTest, AMinuteBringsAScoreThatIsKept) {
   EXPECT_EQ(t.Read("PracticeEndView/best"), "New record!");
   t.Click("PracticeEndView/home");
   EXPECT_TRUE(hasLeft);
+}
+
+TEST_F(PracticeTest, ASwipeOverAThirdOfTheWindowLandsBeforeTheBaselineWhateverItsShape) {
+  PlayedMatchOptions options = Options();
+  options.PlaysItself = false;
+  const PlayedMatch practice(options);
+  const ui::Driver t;
+  t.Until([&] { return practice.Contexts(); }, 2);
+  const match::GameEntity& player =
+      practice.Contexts()->game.GetGroup(match::GameMatcher::LocalPlayer).Single();
+  for (const core::Vector2 window : {core::Vector2{1920, 1080}, {540, 1170}, {960, 1080}}) {
+    render::Screen::SetResolution(int(window.x), int(window.y));
+    input::Input::ReportScreen(window, 460 * window.y / 2436);
+    t.Until([&] { return player.hasStrokeContact() && !player.hasStroking(); }, 15);
+    const core::Vector2 from = Scale(window, {0.5f, 0.3f});
+    constexpr int frames = 9;
+    input::Input::ReportTouch(1, input::TouchPhase::Began, from);
+    for (int frame = 1; frame <= frames; ++frame) {
+      t.Step();
+      input::Input::ReportTouch(1, frame < frames ? input::TouchPhase::Moved : input::TouchPhase::Ended,
+                                from + core::Vector2{0, window.y / 3 * float(frame) / frames});
+    }
+    t.Until([&] { return player.hasStroking(); });
+    EXPECT_NEAR(std::abs(player.stroking().TargetPosition.z), 10.9f, 1) << window.x;
+  }
 }
 
 // Players who stand beside the court can't reach every ball.

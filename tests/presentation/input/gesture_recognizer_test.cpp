@@ -142,13 +142,33 @@ TEST_F(GestureRecognizerTest, AFingerTakenAwayEndsItsSwipe) {
   EXPECT_EQ(Phases(), "MB E ");
 }
 
+TEST_F(GestureRecognizerTest, SwipesOverAThirdOfTheHeightCountAlikeInAllWindows) {
+  match::testing::MatchWorld world({});
+  auto& parameters = world.config->SwipeTimeParameters;
+  recognizer->SetSwipeParameters({world.config, &parameters});
+  const auto lengthIn = [&](Vector2 size, float dpi) {
+    Input::ReportScreen(size, dpi);  // as the player changes the window during a match
+    return parameters.LengthNormalizationWithSwipeLength(size.y / 3);
+  };
+  const float phone = lengthIn({1125, 2436}, 460);
+  for (const Vector2 window : {Vector2{540, 1170}, {768, 1024}, {1920, 1080}, {960, 1080}, {3440, 1440}})
+    EXPECT_NEAR(lengthIn(window, 460 * window.y / 2436), phone, 0.01f) << window.x;
+  const float tablet = lengthIn({2048, 2732}, 264);
+  EXPECT_NEAR(tablet, 326 / 1.7f * 2732 / 3 / 264, 0.01f);
+
+  Input::ReportScreen({540, 1170}, 220);
+  Drag({0, 60});
+  EXPECT_EQ(std::exchange(heard, ""), "");
+  Input::ReportScreen({1125, 2436}, 460);
+  Phases();
+  Drag({0, 60});
+  EXPECT_EQ(heard, "tap ") << "not far enough for a swipe in the larger window";
+}
+
 TEST_F(GestureRecognizerTest, ATriggerSwipesOnceForEachPull) {
   match::testing::MatchWorld world({});
   auto& parameters = world.config->SwipeTimeParameters;
-  parameters.ScreenSize({540, 1170});
-  parameters.ScreenDpi(220);
-  recognizer->SwipeParameters =
-      std::shared_ptr<const match::SwipeTimeGameplayParameters>(world.config, &parameters);
+  recognizer->SetSwipeParameters({world.config, &parameters});
   input::Gamepad::ReportConnected(true);
   EXPECT_TRUE(foundation::GamepadCursor::Suppressed);
 

@@ -62,14 +62,11 @@ std::shared_ptr<GameplayConfig> CreateConfig(const ClientMatchContent& content,
   config->BoostersConfig =
       std::make_shared<metagame::MetagameBoostersConfig>(*content.Configs->BoostersConfig);
 
-  const SwipeScreen& screen = settings.Screen;
-  config->SwipeTimeParameters.ScreenDpi(screen.Dpi);
-  config->SwipeTimeParameters.ScreenSize(screen.Size);
   const configuration::SwipeCalibrationConfiguration& range =
       config->Configuration.RemoteConfiguration().SwipeCalibration;
   if (range.Enabled) {
     const float sensitivity =
-        std::clamp(screen.Sensitivity.value_or(range.DefaultValue), range.MinRange, range.MaxRange);
+        std::clamp(settings.SwipeSensitivity.value_or(range.DefaultValue), range.MinRange, range.MaxRange);
     config->SwipeTimeParameters.SensitivityMultiplier(sensitivity + 1);
   }
   return config;

@@ -36,13 +36,6 @@ struct ClientMatchContent {
   std::shared_ptr<SystemRegistry> Systems;  // the presentation adds its own before the first match
 };
 
-// The screen that swipes are made on.
-struct SwipeScreen {
-  float Dpi = 0;  // 0: not known
-  core::Vector2 Size;
-  std::optional<float> Sensitivity;  // the player's setting
-};
-
 // A player's side of a match: a world that predicts the server's, the loop that steps it, and everything that
 // shows it. Nothing runs until the loop is started. A match against a ball machine has no server; whoever
 // creates it adds the targets to its entities.
@@ -59,8 +52,8 @@ class ClientMatch final : public core::Object {
     std::optional<core::Vector3> BallMachine;
     // The coach stands at the machine's end, hidden until a lesson needs them. The profile sets their looks.
     std::optional<PlayerGameplayProfile> Coach;
-    bool IsLocal = false;  // its server runs in this process: no connection to watch
-    SwipeScreen Screen;
+    bool IsLocal = false;                   // its server runs in this process: no connection to watch
+    std::optional<float> SwipeSensitivity;  // the player's setting
     std::shared_ptr<IMatchPresentation> Presentation;  // null: nobody watches
     core::Services Services;                           // analytics, and whatever else the systems need
   };

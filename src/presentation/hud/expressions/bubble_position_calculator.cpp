@@ -1,7 +1,7 @@
 #include "presentation/hud/expressions/bubble_position_calculator.h"
 
 #include "engine/render/camera.h"
-#include "engine/ui/rect_transform.h"
+#include "engine/ui/canvas.h"
 
 namespace presentation {
 
@@ -17,11 +17,10 @@ constexpr core::Color kOpponentColor = core::Color::FromBytes(247, 101, 37);
 }  // namespace
 
 void WorldBubblePositionCalculator::Setup(render::Camera& camera, core::Transform& characterTransform,
-                                          float height, Vector2 referenceResolution) {
+                                          float height) {
   _camera = &camera;
   _characterTransform = &characterTransform;
   _height = height;
-  _referenceResolution = referenceResolution;
 }
 
 Vector2 WorldBubblePositionCalculator::PlaceAt(float height, float pixelsToTheRight) const {
@@ -32,8 +31,8 @@ Vector2 WorldBubblePositionCalculator::PlaceAt(float height, float pixelsToTheRi
 }
 
 float WorldBubblePositionCalculator::UnitsPerPixel() const {
-  const Vector2 pixels = _camera->PixelSize();
-  return std::max(_referenceResolution.x / pixels.x, _referenceResolution.y / pixels.y);
+  const Vector2 units = ui::Canvas::ScreenSize(), pixels = _camera->PixelSize();
+  return std::max(units.x / pixels.x, units.y / pixels.y);
 }
 
 Vector2 WorldBubblePositionCalculator::ScreenSize() const { return _camera->PixelSize() * UnitsPerPixel(); }

@@ -57,9 +57,8 @@ class NullBubblePositionCalculator final : public IBubblePositionCalculator {
 // Places bubbles over a character on the court.
 class WorldBubblePositionCalculator : public IBubblePositionCalculator {
  public:
-  // `height` is where the character's head is in the world, `referenceResolution` the canvas's size.
-  void Setup(render::Camera& camera, core::Transform& characterTransform, float height,
-             core::Vector2 referenceResolution);
+  void Setup(render::Camera& camera, core::Transform& characterTransform,
+             float height);  // of the character's head in the world
 
  protected:
   // A point between the character's feet, 0, and its head, 1, in layout units.
@@ -73,7 +72,6 @@ class WorldBubblePositionCalculator : public IBubblePositionCalculator {
   core::Ref<render::Camera> _camera;
   core::Ref<core::Transform> _characterTransform;
   float _height = 0;
-  core::Vector2 _referenceResolution;
 };
 
 class GameplayPlayerBubblePositionCalculator final : public WorldBubblePositionCalculator {

@@ -33,6 +33,7 @@ SignatureMoveStacksHudAnimations& SignatureMoveStacksHudAnimations::Create(
   stacks._side = contentRight ? -1.f : 1.f;
 
   ui::Image& base = theme::CreatePanel(stacks, {Width, Height}, theme::HudChip);
+  base.GetObject().Add<ui::RectMask>();  // digits only show on their plate, wherever it is
   ui::Image& stroke = theme::CreatePanel(
       base, {Width, Height}, ui::Surface(core::Color::Clear, 12).Border(3, theme::Pale.WithAlpha(0.5f)));
   stacks._stacksBase = &base.GetRect();

@@ -133,6 +133,9 @@ GachaMainView& GachaMainView::Create() {
   view._carousel->AutoCircling = true;
   view._carousel->Speed = 45;
   view._carousel->OnCircleBack.Add<&GachaMainView::OnCarouselRecycle>(&view);
+  view.Own(strip.Resized.Add([&view] {  // wider windows need more cards
+    if (!view._prizes.empty()) view.SetupCardCarousel(view._services, view._prizes);
+  }));
 
   view._shardProgress =
       &place(AcademyShardProgressView::Create(foot), 0, 768, AcademyShardProgressView::Size);

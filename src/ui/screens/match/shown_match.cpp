@@ -3,7 +3,6 @@
 #include "analytics/analytics_adapters.h"
 #include "assets/bundles/download_pause.h"
 #include "assets/factories/tour_assets.h"
-#include "engine/input/input.h"
 #include "foundation/client/session_cache.h"
 #include "match/assembly/client/match_factory.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -108,9 +107,7 @@ std::shared_ptr<analytics::MatchReports> AddMatchServices(match::ClientMatch::Se
     settings.Services.Provide<analytics::MatchReports>(reports);
   }
 
-  settings.Screen = {.Dpi = input::Input::Dpi(),
-                     .Size = input::Input::ScreenSize(),
-                     .Sensitivity = presentation::SwipeCalibrationViewController::ChosenSensitivity()};
+  settings.SwipeSensitivity = presentation::SwipeCalibrationViewController::ChosenSensitivity();
   return reports;
 }
 

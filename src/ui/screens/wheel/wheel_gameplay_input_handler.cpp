@@ -13,15 +13,11 @@ using core::Vector2;
 using match::TouchPhase;
 
 // Reads the swipe parameters of matches, so that gamepad swipes have the same length here.
-static std::shared_ptr<const match::SwipeTimeGameplayParameters> SwipesByGamepad(
+static std::shared_ptr<match::SwipeTimeGameplayParameters> SwipesByGamepad(
     std::shared_ptr<const configuration::IRuntimeConfiguration> configuration) {
   const char* const name = "strokes.json";
   const match::ContentReader strokes(json::ParseFile(core::Folders::Content() / "gameplay" / name), name);
-  auto swipes =
-      std::make_shared<match::SwipeTimeGameplayParameters>(strokes.At("swipe"), std::move(configuration));
-  swipes->ScreenDpi(input::Input::Dpi());
-  swipes->ScreenSize(input::Input::ScreenSize());
-  return swipes;
+  return std::make_shared<match::SwipeTimeGameplayParameters>(strokes.At("swipe"), std::move(configuration));
 }
 
 WheelGameplayInputHandler& WheelGameplayInputHandler::Create(
@@ -31,7 +27,7 @@ WheelGameplayInputHandler& WheelGameplayInputHandler::Create(
   auto& handler = object.Add<WheelGameplayInputHandler>();
   handler._aceWheelAnimations = &animations;
   handler._gestureRecognizer = &object.Add<presentation::GestureRecognizer>();
-  handler._gestureRecognizer->SwipeParameters = SwipesByGamepad(std::move(configuration));
+  handler._gestureRecognizer->SetSwipeParameters(SwipesByGamepad(std::move(configuration)));
   auto& trail = core::SceneObject::Create("SwipeLineTrail").Add<presentation::SwipeLineTrail>();
   trail.GetTransform().SetParent(&object.GetTransform());  // keeps its place in the world, on the court
   trail.SetCamera(*animations.Stage().Camera);

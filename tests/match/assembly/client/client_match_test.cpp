@@ -37,7 +37,7 @@ struct ClientMatchTest : core::EngineTest {
     settings.Match.P2 = {.Id = 2, .PlayerId = "bob", .Team = Team::B};
     for (PlayerGameplayProfile* player : {&settings.Match.P1, &settings.Match.P2})
       player->AttributesWrapper = shared.Gameplay->Presets.Get("average");
-    settings.Screen.Sensitivity = sensitivity;
+    settings.SwipeSensitivity = sensitivity;
     return core::Make<ClientMatch>(ClientMatchContent(shared), std::move(settings));
   }
   const std::shared_ptr<Swipes> swipes = std::make_shared<Swipes>();

@@ -64,8 +64,7 @@ TEST_F(ExpressionsTest, TheFlagOfWhoGivesUpStandsOutInItsBubble) {
   EXPECT_EQ(color(factory->GetEmojiSprite("emoji_smile")), core::Color::White);
 }
 
-TEST_F(ExpressionsTest, BubblesStandOverTheirCharacter) {
-  render::Screen::SetResolution(540, 960);
+TEST_F(ExpressionsTest, BubblesStandOverTheirCharacterInAWindowOfAnyShape) {
   auto& camera = core::SceneObject::Create("Camera").Add<render::Camera>();
   camera.orthographic = true;
   camera.orthographicSize = 4.8f;  // 100 pixels per metre
@@ -74,17 +73,26 @@ TEST_F(ExpressionsTest, BubblesStandOverTheirCharacter) {
   character.SetPosition({-0.7f, 2, 0});
 
   GameplayPlayerBubblePositionCalculator player;
-  player.Setup(camera, character, 3, {1080, 1920});
-  const core::Vector2 own = player.CalculateBubblePosition();
-  EXPECT_NEAR(own.x, 400, 0.1);
-  EXPECT_NEAR(own.y, 605, 0.1);
-  EXPECT_NEAR(player.CalculateBubbleScale(), 1.5, 0.001);
-
+  player.Setup(camera, character, 3);
   VictoryBubblePositionCalculator victory;
-  victory.Setup(camera, character, 3, {1080, 1920});
-  EXPECT_NEAR(victory.CalculateBubblePosition().x, 400, 0.1);
-  character.SetPosition({-3, 2, 0});
-  EXPECT_EQ(victory.CalculateBubblePosition(), (core::Vector2{0, 960}));
+  victory.Setup(camera, character, 3);
+  const struct {
+    int width;
+    core::Vector2 place;
+    float middle;  // where the winner's bubble is while the character is off the screen
+  } cases[] = {{540, {200, 302.5f}, 1000}, {1920, {890, 302.5f}, 1000}, {400, {130, 302.5f}, 1350}};
+  for (const auto& [width, place, middle] : cases) {
+    render::Screen::SetResolution(width, 960);  // as the player changes the window during a match
+    const float units = ui::Canvas::ScreenSize().y / 960;
+    character.SetPosition({-0.7f, 2, 0});
+    const core::Vector2 own = player.CalculateBubblePosition();
+    EXPECT_NEAR(own.x, place.x * units, 0.1) << width;
+    EXPECT_NEAR(own.y, place.y * units, 0.1) << width;
+    EXPECT_NEAR(player.CalculateBubbleScale(), 1.5, 0.001);
+    EXPECT_NEAR(victory.CalculateBubblePosition().x, place.x * units, 0.1) << width;
+    character.SetPosition({-30, 2, 0});
+    EXPECT_NEAR(Distance(victory.CalculateBubblePosition(), core::Vector2{0, middle}), 0, 0.1) << width;
+  }
 }
 
 // Expressions are shown over the match until the winner has celebrated, then on the screen after it.

@@ -4,6 +4,7 @@
 #include "engine/core/folders.h"
 #include "engine/core/json.h"
 #include "engine/core/until.h"
+#include "engine/render/screen.h"
 #include "engine/ui/button.h"
 #include "engine/ui/driver.h"
 #include "engine/ui/enclosures.h"
@@ -112,6 +113,21 @@ TEST_F(AcademyTest, TicketsThatHaveLeftTheShopArentSold) {
   EXPECT_EQ(services->Caches->PlayerCache->HardCurrency(), gems);
   EXPECT_TRUE(t.Shown("GachaBuyTicketsPopupView/TicketPack[0]"));
   EXPECT_FALSE(t.Shown("GachaBuyTicketsPopupView/TicketPack[1]"));
+  services->Wireframe->Destroy();
+}
+
+TEST_F(AcademyTest, ItsPrizesCoverAWindowThatHasBecomeWider) {
+  Wait(RefreshAcademy(services.get()));
+  services->Wireframe->PresentViewController(CreateGachaMainViewController(services.get()));
+  for (const int width : {1125, 3000, 2000}) {
+    render::Screen::SetResolution(width, 1700);
+    t.Step(1);
+    const RectTransform& strip = t.Find("GachaMainView/Prizes");
+    float right = 0;
+    for (const GachaPrizeCardView* card : strip.GetObject().GetAllInChildren<GachaPrizeCardView>())
+      right = std::max(right, theme::RectOf(*card).WorldRect().XMax());
+    EXPECT_GE(right, strip.WorldRect().XMax()) << width;
+  }
   services->Wireframe->Destroy();
 }
 
