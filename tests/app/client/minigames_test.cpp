@@ -1,4 +1,5 @@
 #include "app/client/online_match_test.h"
+#include "assets/factories/tour_assets.h"
 #include "backend/wallet.h"
 #include "engine/core/application.h"
 #include "foundation/network/reconnection_strategy.h"
@@ -11,6 +12,7 @@
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "presentation/assembly/match_art.h"
 #include "ui/screens/events/events.h"
 #include "ui/screens/freekick/main_menu.h"
 #include "ui/screens/freekick/play_free_kick.h"
@@ -31,6 +33,9 @@ TEST_F(OnlineMatchTest, PracticeLeadsFromHomeAndBack) {
     const char* const way = isTimed ? "PracticeTimeTrialView/exit" : "PracticeCalibrationView/_buttonBack";
     ASSERT_TRUE(Until([&] { return t.Shown(way) && !t.Shown("LoadingView"); })) << isTimed;
     EXPECT_FALSE(before) << "the hub has ended";
+    const presentation::MatchArt& art = *game->Session()->Services()->MatchArt;
+    EXPECT_TRUE(art.Arenas.IsArenaAssetsAlreadyLoaded(art.Tours->GetArenaAssetsById("TourPractice"),
+                                                      match::TerrainType::Hard));
     if (!isTimed) {
       TakeGamepad();
       for (const bool isDown : {true, false}) Hold(input::GamepadButton::West, isDown);

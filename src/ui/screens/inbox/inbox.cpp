@@ -142,7 +142,7 @@ void InboxViewController::OnMessage(const foundation::WebViewMessage& message) {
   if (message.Scheme == "rudara-claim") {
     ClaimRewards(message.Path).Forget();
   } else if (message.Scheme == "rudara-back") {
-    GoBack();
+    if (!GoBack()) OpenMainPage();  // the inbox began with this article
   } else {
     _services->Analytics->ClickedNews(message.Path);
     Load("/" + message.Path);

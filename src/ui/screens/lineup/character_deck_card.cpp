@@ -1,6 +1,7 @@
 #include "ui/screens/lineup/character_deck_card.h"
 
 #include "engine/core/format.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "ui/cards/attribute_views.h"
@@ -30,6 +31,8 @@ CharacterDeckCardView& CharacterDeckCardView::Create(theme::Parent place) {
   RectTransform& rest = RectTransform::Create("Rest", &page.Card.GetTransform());
   rest.GetObject().Add<Column>(StackStyle{.spacing = 22, .padding = Padding::Sides(36, 0), .stretch = true});
   view.BuildFacts(rest);
+  view.FitToScreen();
+  Canvas::ScreenChanged.Add<&CharacterDeckCardView::FitToScreen>(&view);
   RectTransform& attributes = RectTransform::Create("Attributes", &rest);
   attributes.GetObject().Add<Grid>(GridStyle{.columns = 2, .cell = {0, 124}, .spacing = {10, 10}});
   for (int i = 0; i < 6; ++i) {
@@ -121,6 +124,12 @@ void CharacterDeckCardView::BuildFacts(theme::Parent card) {
   }
   _description = &theme::CreateText(card, "", theme::Plain(theme::SoftInk, 36).Wrapped().At(Align::Left));
   _starMessage = &theme::CreateText(card, "", theme::Strong(theme::Ink, 36).Wrapped().At(Align::Left));
+}
+
+// On low screens, the champion needs the description's room.
+void CharacterDeckCardView::FitToScreen() {
+  constexpr float low = 2100;
+  _description->GetObject().SetActive(Canvas::ScreenSize().y >= low);
 }
 
 void CharacterDeckCardView::BuildProgress(theme::Parent card) {

@@ -52,6 +52,7 @@ class CharacterDeckCardView : public core::Behaviour {
  private:
   void BuildPortrait();
   void BuildFacts(theme::Parent card);
+  void FitToScreen();
   void BuildProgress(theme::Parent card);
   void BuildLocked(theme::Parent card);
   void SetupAttributes(const CharacterDeckInfo& info);

@@ -111,6 +111,7 @@ void MatchmakingViewController::Setup() {
   TView().Quests().SetDataFetcher([services = _services] { return GetQuestsAvailableToWheel(services); });
   if (deck.Cap(_search.LevelCap).Capped) TView().SetCapText(_search.CapTextKey);
   if (!_search.CanBeCancelled) TView().HideCancelForever();
+  if (!_search.ChoosesString) TView().KeepQuests();
   if (_search.Dress) _search.Dress(TView());
 }
 

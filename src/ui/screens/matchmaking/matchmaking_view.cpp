@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
+#include "foundation/client/safe_area.h"
 #include "ui/cards/compare_views.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -162,7 +163,7 @@ MatchmakingView::Layout MatchmakingView::Layout::Of(MatchmakingLook look) {
        .playerLeftEdge = -562,
        .playerRightEdge = 78,
        .player = {0.9f, 1.98f},
-       .opponent = {0, 275, {0.422f, -54}},
+       .opponent = {0, 275, {0.39f, -3}},
        .self = {1, -275, {0.88f, -70}},
        .versus = {0.5f, 0, {0.624f, -38}},
        .prize = {1, -187, {0.903f, -303}},
@@ -309,15 +310,17 @@ void MatchmakingView::BuildPlayerHalf() {
   _prize = &layout.prize.Pin(prize, {295, 92});
   for (Image* later : {&versus, &prize}) later->GetObject().SetActive(false);
 
-  auto& kind = CreatePlace(*_halves, "Kind").GetObject().Add<Group>();
+  RectTransform& free = CreatePlace(*_halves, "Free");
+  free.GetObject().Add<foundation::SafeArea>().top.enabled = true;
+  auto& kind = CreatePlace(free, "Kind").GetObject().Add<Group>();
   _kindPlace = &theme::RectOf(layout.kind.Pin(kind, {430, 190}));
   // The strip behind the title ends before the passing champions' faces.
-  Image& strip = theme::CreatePanel(*_halves, {}, Surface(theme::Night.WithAlpha(0.7f), 46));
+  Image& strip = theme::CreatePanel(free, {}, Surface(theme::Night.WithAlpha(0.7f), 46));
   strip.takesTouches = false;
   strip.GetRect().SetAnchors({0, 1}, {0, 1});
-  strip.GetRect().SetOffsets({-60, -240}, {600, -170});
-  auto& title = CreatePlace(*_halves, "Title").GetObject().Add<Row>(StackStyle{.align = 0});
-  theme::Pin(title, {0, 1}, {theme::Margin + 522, -205}, {1045, 70});  // below the wallet
+  strip.GetRect().SetOffsets({-60, -254}, {600, -184});
+  auto& title = CreatePlace(free, "Title").GetObject().Add<Row>(StackStyle{.align = 0});
+  theme::Pin(title, {0, 1}, {theme::Margin + 522, -219}, {1045, 70});  // below the wallet
   const theme::Lettering lettering = theme::Caption(Tone::Opponent, 52).At(Align::Left).Capitals();
   RectTransform& search = RectTransform::Create("Search", &title.GetTransform());
   MirrorForLanguage(search);  // the dots follow the text in any writing direction
@@ -327,11 +330,11 @@ void MatchmakingView::BuildPlayerHalf() {
   _dots->GetRect().SetHints({.least = {80, -1}, .preferred = {80, -1}});
   _textFound = &CreateLocalizedText(title, "matchmaking_opponent_found", lettering);
   _textFound->GetObject().SetActive(false);
-  if (_giant) LayGiantsHand();
+  if (_giant) LayGiantsHand(free);
 }
 
-// Lays the hand on the line, to the giant's left.
-void MatchmakingView::LayGiantsHand() {
+// Lays the hand on the line, to the giant's left. The giant's words show in `free`, below the title.
+void MatchmakingView::LayGiantsHand(theme::Parent free) {
   constexpr float x = 436;
   const float up = x * std::tan(_layout->slope * core::kDegreesToRadians);
   RectTransform& place = RectTransform::Create("GiantsHand", _playerHalf.Get());
@@ -339,7 +342,7 @@ void MatchmakingView::LayGiantsHand() {
   place.SetAnchors(anchor, anchor);
   place.SetOffset({x, up - _layout->line.more});
   place.SetLocalRotation(core::Quaternion::Euler(0, 0, _layout->slope));
-  _giant->SetFront(place, *_halves);
+  _giant->SetFront(place, free);
   _giant->Leaned.Add<&MatchmakingView::OnGiantLeaned>(this);
 }
 
@@ -550,7 +553,10 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
     _textSearching->GetObject().SetActive(false);
     _dots->GetObject().SetActive(false);
     _estimatedTime->GetObject().SetActive(false);
-    _quests->GetObject().SetActive(false);
+    if (_keepsQuests)
+      theme::Pin(*_quests, {0.5f, 0}, {0, 290}, QuestsWheelView::Size);
+    else
+      _quests->GetObject().SetActive(false);
     if (_waitPlace) _waitPlace->GetObject().SetActive(false);
     if (!_isOpponentKnown) Pop(*_textFound);
     SlideIn(*_opponentView, -_layout->selfComesFrom);

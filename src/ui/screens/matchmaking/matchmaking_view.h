@@ -38,12 +38,13 @@ class MatchmakingView : public CanvasView {
   void SetOpponent(const assets::Look& look, std::string_view headingKey, std::string_view messageKey);
   void SetPrize(int32_t prize, int32_t bet, bool isGems = false);
   void SetCapText(std::string_view capTextKey);  // says that some of the player's cards count less
+  void KeepQuests() { _keepsQuests = true; }     // once an opponent is found, as no string is chosen there
 
   void HideCancel(float seconds);
   void HideCancelForever();
   bool CancelButtonVisible() const;
   void SetEstimatedTime(double seconds);                // no-op for 0
-  QuestsWheelView& Quests() const { return *_quests; }  // during the search
+  QuestsWheelView& Quests() const { return *_quests; }  // during the search, unless they are kept
 
   struct Lineup {
     ItemAttributes Attributes;
@@ -72,7 +73,7 @@ class MatchmakingView : public CanvasView {
   void BuildOpponentHalf();
   void BuildPlayerHalf();
   void BuildSheet();
-  void LayGiantsHand();
+  void LayGiantsHand(theme::Parent free);
   void OnGiantLeaned();
   void SetSheetHeight(float height);
   void RaiseSheet(float height);
@@ -97,7 +98,7 @@ class MatchmakingView : public CanvasView {
   float _waitTime = 1, _cancelIn = -1, _remainingTime = 0;
   float _matchStartingTime = 0, _matchStartingDelay = 0;
   bool _matchFound = false, _isOpponentKnown = false, _hideCancelForever = false, _isCapped = false,
-       _hasPrize = false;
+       _hasPrize = false, _keepsQuests = false;
   std::optional<core::CompletionSource<>> _counting;
 };
 

@@ -50,6 +50,12 @@ std::shared_ptr<Screen> MakeSearch(const Services& services, MatchmakingLook loo
   return screen;
 }
 
+void ShowQuests(MatchmakingView& view) {
+  view.Quests().SetDataFetcher([] {
+    return std::vector<QuestsWheelViewModel>{{Localizer::Localize("quest_name_points_bag"), 18, 25}};
+  });
+}
+
 template <MatchmakingLook look>
 ViewController::Pointer MakeSearching(const Services& services) {
   const auto screen = MakeSearch(services, look);
@@ -58,9 +64,7 @@ ViewController::Pointer MakeSearching(const Services& services) {
     return screen;
   }
   screen->TView().SetEstimatedTime(8);
-  screen->TView().Quests().SetDataFetcher([] {
-    return std::vector<QuestsWheelViewModel>{{Localizer::Localize("quest_name_points_bag"), 18, 25}};
-  });
+  ShowQuests(screen->TView());
   return screen;
 }
 
@@ -72,7 +76,7 @@ ViewController::Pointer MakePartySearch(const Services& services) {
   return screen;
 }
 
-template <MatchmakingLook look>
+template <MatchmakingLook look, bool choosesString = true>
 ViewController::Pointer MakeFound(const Services& services) {
   services->Caches->PlayerInventoryCache->EquipItem(
       std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID));
@@ -95,17 +99,26 @@ ViewController::Pointer MakeFound(const Services& services) {
     opponent = {.Name = "Bruno", .TitleKey = "boss_mode_difficulty_hard", .Club = match::ClubNameAndBadge()};
   player.ShowsClub = opponent.ShowsClub = look != MatchmakingLook::Giant;
   MatchmakingView& view = screen->TView();
+  if (!choosesString) {
+    ShowQuests(view);
+    view.KeepQuests();
+  }
   const std::vector<std::string> items{kOpponentsCharacter};
   const core::Task<> shown = view.ShowOpponent(player, opponent, services->ItemAssets->GetLook(items, ""),
                                                own, others, services->Caches->PlayerCache->SlowdownFactor());
+  const auto countDown = [view = core::Ref<MatchmakingView>(&view)] {
+    return view ? view->CountDown(9) : core::Task<>::Completed();
+  };
+  if (!choosesString) {
+    shown.Then([countDown] { countDown().Forget(); });
+    return screen;
+  }
   const auto strings = core::Make<MatchStrings>(
       services, services->Caches->PlayerInventoryCache->GetDecks().at(size_t(deck.Id)), *screen,
       view.StringPlace());
   strings->SetRecommendedString(others.Attributes, own.Attributes);
   view.CountingDown.Add<&MatchStrings::TimerUpdate>(strings.get());
-  shown.Then([view = core::Ref<MatchmakingView>(&view), strings] {
-    if (view) view->CountDown(9).Then([strings] { strings->SetStarting(); });
-  });
+  shown.Then([countDown, strings] { countDown().Then([strings] { strings->SetStarting(); }); });
   return screen;
 }
 
@@ -124,6 +137,7 @@ ViewController::Pointer MakeStrings(const Services& services) {
 
 constexpr ListedScreen kScreens[] = {
     {"MatchmakingView", MakeFound<MatchmakingLook::Halves>, 4},
+    {"MatchmakingInFirstTour", MakeFound<MatchmakingLook::Halves, /*choosesString=*/false>, 4},
     {"EquipStringPopupView", MakeStrings},
     {"MatchmakingSearch", MakeSearching<MatchmakingLook::Halves>},
     {"MatchmakingPartySearch", MakePartySearch},

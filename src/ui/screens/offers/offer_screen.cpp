@@ -51,17 +51,26 @@ OfferViewController::OfferViewController(const Services& services,
   const std::vector<OfferCell> contents = OfferContents(_services, *_offer, isHalf);
   const auto& remote = _services->Configuration->RemoteConfiguration();
   const char* const details = remote.EnableOffersRevamp ? nullptr : DetailsKey(_offer->Reward(), contents);
-  if (details) view.SetInfo(Localizer::Localize(details));
+  const bool hasBags = !_offer->Reward().Chests.empty();
+  if (details)
+    view.SetInfo(Localizer::Localize(details));
+  else if (isHalf && hasBags && !remote.EnableOffersRevamp)
+    view.SetInfo(OfferTextsOf(_services).FormatBagPrizeInlineDescription(_offer->Reward()));
   view.Contents().Setup(_services, contents);
   // Offers with more than four kinds of contents only show a description that was written for them.
   if (contents.size() <= 4 || !metadata.Description.Key.empty())
     view.SetDescription(OfferDescription(_services, *_offer));
-  const bool isOrdinary = _offer->ContentType() == metagame::OfferContentType::Default;
-  const bool isDetailed = remote.EnableDetailedOffers && isOrdinary && !_offer->Reward().Chests.empty();
+  using Type = metagame::OfferContentType;
+  const Type type = _offer->ContentType();
+  // Offers of a champion, or of a bag with cards, have a look of their own where there is room for it.
+  const bool isSpecial = !isHalf && (type == Type::CharacterOffer || type == Type::CharacterUnlockedOffer ||
+                                     type == Type::BagItemOffer);
+  const bool isDetailed = remote.EnableDetailedOffers && hasBags && !isSpecial && type != Type::RollingOffer;
   if (isDetailed) SetupDetails();
   SetupPrice();
   using enum metagame::ProductKind;
-  const bool isOlder = isDetailed || (isHalf && (_offer->Kind == ArenaOffer || _offer->Kind == SpecialOffer));
+  const bool isOlder =
+      isDetailed || isSpecial || (isHalf && (_offer->Kind == ArenaOffer || _offer->Kind == SpecialOffer));
   if (remote.EnableOffersRevamp && !isOlder) view.Revamp();
 
   view.Clicked.Add<&OfferViewController::Clicked>(this);

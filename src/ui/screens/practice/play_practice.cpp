@@ -31,7 +31,7 @@ static core::Task<> RunPracticeUntilLeft(Services services, PracticeType type,
 core::Task<> PlayPractice(core::Ref<ViewController> screen, Services services, PracticeType type) {
   services->Analytics->UpdateLoadingState(true);
   const core::Task<bool> loading =
-      LoadTour(screen, services, *services->TourAssets, kPracticeTour, TourDownloadReason::Match);
+      LoadTour(screen, services, *services->TourAssets, kPracticeCourt, TourDownloadReason::Match);
   co_await loading.Ended();
   if (!services) co_return;
   services->Analytics->UpdateLoadingState(false);

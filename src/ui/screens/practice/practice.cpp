@@ -34,10 +34,13 @@ namespace {
 
 BallMachineMatch BuildPractice(const Services& services, const MatchFrame& frame,
                                match::PlayerGameplayProfile player) {
+  const auto presentation = std::make_shared<modes::BallMachinePresentation>(
+      std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);
+  presentation->CourtLook = kPracticeCourt;
   return BallMachineMatch::Build(
       match::BallMachineSettings(match::ClientMatchKind::Practice, std::move(player), kPracticeTour,
                                  *services->Configs),
-      services, frame.Wireframe());
+      services, frame.Wireframe(), presentation);
 }
 
 }  // namespace

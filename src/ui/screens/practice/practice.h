@@ -13,7 +13,8 @@ namespace ui {
 class MatchFrame;
 
 ENUM(PracticeType, int32_t, TimeTrial, SwipeCalibration)
-inline constexpr const char* kPracticeTour = "Tour1";
+inline constexpr const char* kPracticeTour = "Tour1";          // sets the rules
+inline constexpr const char* kPracticeCourt = "TourPractice";  // is shown
 
 // The player alone with the ball machine: for a minute, to beat their highscore, or without end, to adjust
 // the sensitivity of swipes. It shows in `frame`, and closes the frame at the end.

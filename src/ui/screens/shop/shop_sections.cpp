@@ -52,6 +52,7 @@ ShopSectionPlans Ask(const SectionRow& row, const ShopRef& shop) {
 
 bool HasBundle(const ShopRef& shop, const std::string& name) {
   assets::IAssetBundleLibrary& library = *shop->Hub->Services->AssetBundleLibrary;
+  if (!library.HasBundleDefinition(name)) return false;  // operators haven't published it
   if (!library.WillNeedLoad(name).NeedsLoad) return true;
   const assets::BundleTask loading = library.LoadAssetBundle(name, assets::BundleLoadIntent::ByDemand);
   loading.Then(shop->Tab.Get(), [tab = shop->Tab](const assets::BundleTask& bundle) {

@@ -63,7 +63,8 @@ void TournamentPrizeViewCell::Setup(const Services& services, const metagame::To
   _reward = reward;
   _loading.push_back(assets->ApplyToCallback([services, this, type = league.Type](const auto& look) {
     if (const auto bag = FindPrizeBag(services, look.get(), type, _reward))
-      _bagImage->sprite = Sprites::Find(bag->BagSpriteAddress);
+      _bagImage->sprite = Sprites::Find(bag->SmallBagSpriteAddress.empty() ? bag->BagSpriteAddress
+                                                                           : bag->SmallBagSpriteAddress);
     if (look && look->RewardCellBgColor) _ground->surface.fill = *look->RewardCellBgColor;
   }));
 

@@ -16,6 +16,7 @@
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/match/match_frame.h"
 #include "ui/screens/match/match_warmup.h"
+#include "ui/screens/practice/practice.h"
 #include "ui/screens/tutorial/lesson_screen.h"
 #include "ui/screens/tutorial/tutorial_assets.h"
 
@@ -61,13 +62,13 @@ class ChapterFrameRates final : public core::Object {
 static BallMachineMatch BuildLesson(const Services& services, const MatchFrame& frame,
                                     match::PlayerGameplayProfile player, modes::CourtLesson lesson) {
   match::ClientMatch::Settings settings = match::BallMachineSettings(
-      match::ClientMatchKind::Practice, std::move(player), "Tour1", *services->Configs);
+      match::ClientMatchKind::Practice, std::move(player), kPracticeTour, *services->Configs);
   settings.Coach = ProfileOf(services, *GetTutorialAssets(services));
   settings.Services.Provide(std::make_shared<modes::CourtLesson>(std::move(lesson)));
   if (services->Analytics) settings.Services.Provide(services->Analytics);
   const auto presentation = std::make_shared<modes::BallMachinePresentation>(
       std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);
-  presentation->CourtLook = "TourPractice";
+  presentation->CourtLook = kPracticeCourt;
   return BallMachineMatch::Build(std::move(settings), services, frame.Wireframe(), presentation);
 }
 

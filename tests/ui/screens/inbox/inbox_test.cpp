@@ -100,6 +100,22 @@ TEST_F(InboxTest, MayItselfBeATab) {
   EXPECT_TRUE(t.Shown("InboxHubView"));
 }
 
+TEST_F(InboxTest, AnArticleThatOpensFirstLeadsToTheListToo) {
+  Open(InboxTab::News);
+  t.Click("WebPage/READ");
+  WaitForPage();
+  const std::string address = page->Url();
+  const size_t article = address.rfind('/');
+  hub->DismissPresentedViewController(true);
+  hub->PresentViewController(
+      inbox = CreateInboxHubViewController(hub->Context(), InboxTab::News,
+                                           address.substr(article, address.find('?') - article)));
+  WaitForPage();
+  t.Click("WebPage/BACK");
+  t.Until([&] { return t.Shown("WebPage/READ"); });
+  EXPECT_FALSE(page->CanGoBack()) << "the back key leads out of the news";
+}
+
 TEST_F(InboxTest, TheBackKeyLeadsToTheListThenToTheFirstTabAndHome) {
   Open(InboxTab::Inbox);
   const auto takesTouches = [&](InboxTab tab) {

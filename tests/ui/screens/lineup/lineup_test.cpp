@@ -86,6 +86,17 @@ TEST_F(LineupTest, NothingLiesOverWhatAStatMeans) {
   }
 }
 
+TEST_F(LineupTest, AChampionsPageShowsTheChampionOnLowScreensToo) {
+  ShowLineup();
+  t.Click("LineupView/CHARACTER");
+  t.Until([&] { return t.Shown("CharacterDeckView"); });
+  for (const auto& [width, height] : {std::pair(1125, 2436), {540, 960}, {768, 1024}}) {
+    render::Screen::SetResolution(width, height);
+    t.Step(1);
+    EXPECT_GT(t.Find("CharacterDeckView/Portrait[0]").Size().y, 600) << height;
+  }
+}
+
 TEST_F(LineupTest, ChampionsAreUpgradedAndChosenOnTheirPages) {
   ShowLineup();
   const auto openPage = [&] {

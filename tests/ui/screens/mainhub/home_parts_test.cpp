@@ -73,6 +73,20 @@ TEST_F(HubTest, HomeIsCompleteAfterTheFirstMatch) {
   t.Until([&] { return t.Shown("FreeBags"); });
 }
 
+TEST_F(HubTest, BuildsMayLeaveOutNewsAndInvitations) {
+  const auto configuration =
+      std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration);
+  for (const auto& [hasBoth, invites] : {std::pair(true, true), {true, false}, {false, true}}) {
+    configuration->FeatureToggle.IsNewsInviteButtonVisible = hasBoth;
+    configuration::RemoteConfiguration remote = configuration->RemoteConfiguration();
+    remote.EnableMainMenuInviteFriends = invites;
+    configuration->UpdateRemoteConfiguration(std::move(remote));
+    Show();
+    EXPECT_EQ(t.Shown("content/Inbox"), hasBoth);
+    EXPECT_EQ(t.Shown("content/InviteFriend"), hasBoth && invites);
+  }
+}
+
 TEST_F(HubTest, AnotherGameHasAButtonWhileItLeadsSomewhere) {
   Show();
   auto& buttons = hub->Context()->Home->Part<NavigationButtons>();

@@ -92,6 +92,22 @@ TEST_F(LateOutfitsTest, HomeShowsHowFarTheChampionsLookHasComeUntilItIsHereOrCan
   }
 }
 
+TEST_F(LateOutfitsTest, ArtThatOperatorsHaveWithdrawnDoesntKeepTheRestAway) {
+  metagame::Deck deck = services->Caches->PlayerInventoryCache->ActiveDeck();
+  const assets::CharacterItemAsset& champion =
+      services->ItemAssets->GetCharacterItemAsset(deck.CharacterItemId());
+  const_cast<assets::CharacterItemAsset&>(champion).CharacterBundleName = "withdrawnassetbundle";
+  deck.Skin = Outfit;
+  HubScene& scene = *hub->Context()->Scene;
+  scene.SetupCameraCharacter(deck);
+  t.Step();
+  EXPECT_TRUE(t.Shown("LookDownload"));
+  const core::Ref<presentation::CharacterMenuVisual> inUsualClothes(scene.Camera().Character());
+  library->AllowQueuedDownloads(true);
+  EXPECT_TRUE(Until([&] { return !t.Shown("LookDownload"); }));
+  EXPECT_NE(scene.Camera().Character(), inUsualClothes.Get());
+}
+
 TEST_F(HubTest, TheCameraGoesAroundTheChampionWhoMayStepAside) {
   Show();
   MainHubCamera& camera = hub->Context()->Scene->Camera();

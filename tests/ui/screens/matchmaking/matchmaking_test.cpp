@@ -9,7 +9,9 @@
 #include "metagame/session_clients.h"
 #include "ui/cards/build_deck.h"
 #include "ui/screens/bossmode/boss_match.h"
+#include "ui/screens/common/wallet.h"
 #include "ui/screens/screen_reports.h"
+#include "ui/screens/season/quests_wheel.h"
 
 namespace ui {
 
@@ -121,6 +123,44 @@ TEST_F(HubTest, AGiantsRealStrengthIsShown) {
   for (match::PlayerGameplayProfile* beginner : {&match.P1, &match.P2})
     for (match::PlayerItem& card : beginner->EquippedItems) card.Level = 0;
   EXPECT_GT(powerOf(match.P2), 1.3f * powerOf(match.P1));
+}
+
+// Players without a choice of strings wait for the match for some 10 seconds.
+TEST_F(HubTest, QuestsStayWhereOthersChooseAString) {
+  for (const auto& [choosesString, countsForQuests] :
+       {std::pair(false, true), {true, true}, {false, false}}) {
+    const auto screen = core::Make<MatchmakingViewController>(
+        services.get(), MatchSearch{.TourId = "Tour1",
+                                    .ChoosesString = choosesString,
+                                    .Dress =
+                                        [&](MatchmakingView& view) {
+                                          if (!countsForQuests) view.Quests().GetObject().SetActive(false);
+                                        },
+                                    .Opponent = KnownOpponent{.HeadingKey = "boss_mode_event_name"}});
+    MatchmakingView& view = screen->TView();
+    screen->SetActiveStateTo(true);
+    t.Step(0.1);
+    EXPECT_EQ(t.Shown("MatchmakingView/QuestsWheelView"), countsForQuests);
+    view.ShowOpponent({.Name = "Robin"}, {.Name = "Bruno"}, assets::Look::Named("Bruno"), {}, {}, 1).Forget();
+    t.Step(1);
+    EXPECT_EQ(t.Shown("MatchmakingView/QuestsWheelView"), !choosesString && countsForQuests);
+    const float below = t.Find("MatchmakingView/PanelCompareStatsView").WorldRect().YMin();
+    EXPECT_TRUE(choosesString || theme::RectOf(view.Quests()).WorldRect().YMax() < below);
+    screen->Destroy();
+    t.Step();
+  }
+}
+
+TEST_F(HubTest, ASearchsHeadingKeepsBelowTheWalletWhereverACameraIs) {
+  WalletView::Create();
+  MatchmakingView::Create();
+  for (const float hole : {0.f, 0.04f}) {
+    Canvas::SetSafeArea(0, 0, 0, hole);
+    t.Step();
+    EXPECT_LT(t.Find("MatchmakingView/Title").WorldRect().YMax(),
+              t.Find("WalletView/gem").WorldRect().YMin() - 10);
+  }
+  Canvas::SetSafeArea(0, 0, 0, 0);
 }
 
 }  // namespace ui

@@ -1,6 +1,7 @@
 #include "assets/factories/item_assets_factory.h"
 #include "backend/shop/champion_badges.h"
 #include "backend/shop/store.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "engine/ui/button.h"
 #include "metagame/events/bullseye_cache.h"
@@ -43,6 +44,14 @@ struct OffersTest : PayingPlayerTest {
     const auto cache = services->Caches->RollingOfferCache;
     cache->UpdateCache(Wait(CreateRollingOfferClient(services)->Fetch()));
     return cache->GetPrioritizedOffersByHook(metagame::HookType::Home).at(0);
+  }
+  std::shared_ptr<metagame::Offer> OfferOf(metagame::PackReward reward) const {
+    const auto offer =
+        std::make_shared<metagame::Offer>(*services->Caches->PlayerShopCache->Stock().RemoteOffers.at(0));
+    const auto pack = std::make_shared<metagame::PurchasePackData>(*offer->Pack);
+    pack->Reward = std::move(reward);
+    offer->Pack = pack;
+    return offer;
   }
   ViewController& Open(std::shared_ptr<metagame::RollingOffer> offer) {
     const auto popup = CreateRollingOfferViewController(services, std::move(offer),
@@ -217,21 +226,57 @@ TEST_F(OffersTest, APopupSaysThatAnOfferIsLimitedAndHowManyAreLeft) {
 
 TEST_F(OffersTest, ShowsWhatItHoldsAndExplainsWhatIsSpecial) {
   using Boosters = metagame::MetagameBoostersConfig;
-  const auto offer =
-      std::make_shared<metagame::Offer>(*services->Caches->PlayerShopCache->Stock().RemoteOffers.at(0));
-  const auto pack = std::make_shared<metagame::PurchasePackData>(*offer->Pack);
-  pack->Reward = {.SoftCurrency = 2000, .Tickets = {{"gacha_academy", 1}}};
-  pack->Reward.Boosters = {{std::string(Boosters::kWildcardRareId), 1},
-                           {std::string(Boosters::kEnergyDrinkBoosterId), 1},
-                           {std::string(Boosters::kSMShardWildId), 1}};
-  offer->Pack = pack;
-  const std::vector<OfferCell> cells = OfferContents(services, *offer, false);
+  metagame::PackReward reward{.SoftCurrency = 2000, .Tickets = {{"gacha_academy", 1}}};
+  reward.Boosters = {{std::string(Boosters::kWildcardRareId), 1},
+                     {std::string(Boosters::kEnergyDrinkBoosterId), 1},
+                     {std::string(Boosters::kSMShardWildId), 1}};
+  const std::vector<OfferCell> cells = OfferContents(services, *OfferOf(std::move(reward)), false);
   ASSERT_EQ(cells.size(), 5);
   EXPECT_EQ(cells[0].Sprite->AssetOrDefault()->name, "coin_pile");  // like 2,640 coins in the shop
   EXPECT_EQ(cells[1].Id, Boosters::kWildcardRareId);
   EXPECT_EQ(cells[2].Id, "");
   EXPECT_EQ(cells[3].Id, Boosters::kSMShardWildId);
   EXPECT_EQ(cells[4].Id, "");
+}
+
+// The price is on the right in the older arrangement, on the left in the newer one.
+TEST_F(OffersTest, OffersOfChampionsAndBagsKeepTheirLookWhereTheyHaveRoomForIt) {
+  using Type = metagame::OfferContentType;
+  using enum OfferView::Layout;
+  configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
+  remote.EnableOffersRevamp = remote.EnableDetailedOffers = true;
+  std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
+      ->UpdateRemoteConfiguration(std::move(remote));
+  const struct {
+    Type type;
+    OfferView::Layout layout;
+    bool isDetailed, isRevamped;
+  } cases[] = {{Type::Default, Whole, true, false},
+               {Type::CharacterOffer, Whole, false, false},
+               {Type::BagItemOffer, Popup, false, false},
+               {Type::CharacterUnlockedOffer, Half, true, false},
+               {Type::RollingOffer, Whole, false, true}};
+  for (const auto& [type, layout, isDetailed, isRevamped] : cases) {
+    const auto offer = OfferOf({.Chests = {{"gold", 2}}, .ChestsTour = "Tour1"});
+    offer->Metadata.Customization.ContentType = type;
+    const auto shown = core::Make<OfferViewController>(services, offer, layout,
+                                                       std::make_shared<NullWalletViewController>());
+    shown->SetActiveStateTo(true);
+    EXPECT_EQ(shown->View()->GetObject().GetInChildren<OfferDetailView>() != nullptr, isDetailed)
+        << core::Name(type);
+    const float price = t.Find("OfferView/Buy").WorldRect().Center().x;
+    EXPECT_EQ(layout != Half && price < 0, isRevamped) << core::Name(type);
+    shown->Destroy();
+    t.Step();
+  }
+}
+
+TEST_F(OffersTest, AnOfferBesideAnotherNamesItsBag) {
+  const auto shown =
+      core::Make<OfferViewController>(services, OfferOf({.Chests = {{"gold", 1}}, .ChestsTour = "Tour1"}),
+                                      OfferView::Layout::Half, std::make_shared<NullWalletViewController>());
+  const auto texts = shown->View()->GetObject().GetAllInChildren<Text>(core::Including::Inactive);
+  EXPECT_NE(std::ranges::find(texts, "Gold bag - Tour 1", &Text::GetText), texts.end());
 }
 
 TEST_F(OffersTest, AnOfferThatIsOverGoes) {

@@ -6,6 +6,7 @@
 #include "metagame/inventory/card_trade_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/progress/metagame_season_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
@@ -180,6 +181,16 @@ TEST_F(ShopTabTest, ThePassIsForSaleUntilSomebodyHasIt) {
   t.Click("BattlePassConversionPopupView/Purchase");
   Await([&] { return !hub->Presenting() && !t.Shown("ShopSeasonCardView"); });
   EXPECT_TRUE(services->Caches->PremiumCache->IsActive());
+}
+
+TEST_F(ShopTabTest, ThePassIsForSaleWhateverLookOperatorsNameForItsSeason) {
+  const auto season = services->Caches->SeasonCache->CurrentSeason();
+  for (const metagame::Asset& look : {metagame::Asset(), {"unpublishedassetbundle", "Look"}}) {
+    const_cast<metagame::PlayerSeason&>(*season).Season.CustomizationAsset = look;
+    Shop().RefreshSoon();
+    Open(Section::Season);
+    EXPECT_TRUE(t.Shown("ShopSeasonCardView")) << look.Bundle;
+  }
 }
 
 TEST_F(ShopTabTest, AnOutfitIsSoldOnce) {

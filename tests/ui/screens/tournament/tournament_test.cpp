@@ -1,5 +1,6 @@
 #include "ui/screens/tournament/tournament.h"
 
+#include "assets/factories/bag_assets_repository.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
@@ -14,6 +15,7 @@
 #include "ui/screens/mainhub/match_entry.h"
 #include "ui/screens/mainhub/popups/tournament_popups.h"
 #include "ui/screens/screen_reports.h"
+#include "ui/screens/tournament/prize_list.h"
 #include "ui/screens/tournament/ranking_list.h"
 #include "ui/screens/tournament/reward_view.h"
 #include "ui/screens/tournament/round_end.h"
@@ -416,6 +418,21 @@ TEST(TournamentRankingTest, OneRowExplainsATie) {
   ranking.HasQualificationZone = true;
   ranking.QualificationSize = 2;  // the line separates b and c
   EXPECT_EQ(tied("c"), "4");
+}
+
+TEST_F(TournamentTest, APrizesBagHasTheSmallPictureThatOperatorsGiveIt) {
+  const auto tournament = EnterTournament(services);
+  const metagame::TournamentReward prize{.Rank = 1, .BagType = "gold"};
+  const auto bag = services->BagAssets->GetBagAssetsByType("gold");
+  auto& cell = TournamentPrizeViewCell::Create(RectTransform::Create("Prizes", nullptr));
+  for (const char* small : {"", "gem"}) {
+    const_cast<assets::MetagameBagAssets&>(*bag).SmallBagSpriteAddress = small;
+    cell.Setup(services, *tournament->League(), prize,
+               LoadTournamentAssets(services, tournament->Tournament.CustomizationAsset));
+    const auto pictures = cell.GetObject().GetAllInChildren<Image>();
+    const auto shown = Sprites::Find(*small ? small : bag->BagSpriteAddress);
+    EXPECT_NE(std::ranges::find(pictures, shown, &Image::sprite), pictures.end()) << small;
+  }
 }
 
 }  // namespace

@@ -39,8 +39,10 @@ NavigationButtons::NavigationButtons(const HubRef& hub, MainMenuView& home)
 
 void NavigationButtons::Present() {
   const Services& services = _hub->Services;
+  const bool isVisible = services->Configuration->FeatureToggle.IsNewsInviteButtonVisible;
+  _inbox->GetObject().SetActive(isVisible);
   _inviteFriend->GetObject().SetActive(
-      services->Configuration->RemoteConfiguration().EnableMainMenuInviteFriends);
+      isVisible && services->Configuration->RemoteConfiguration().EnableMainMenuInviteFriends);
   Observe(
       services->Caches->PlayerCache->AddCacheObserverCallback([this](const auto&) { SetupInboxButton(); }));
   Observe(services->Mailbox->UpdatedMetadata.Add([this] { SetupInboxButton(); }));

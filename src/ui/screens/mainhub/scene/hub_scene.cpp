@@ -239,7 +239,8 @@ void HubScene::ShowDownload(const Forms& forms) {
   std::vector<std::string> bundles;
   const auto add = [&](const std::string& itemId) {
     const std::string bundle = services->ItemAssets->GetItemBundleName(itemId);
-    if (!bundle.empty() && services->AssetBundleLibrary->WillNeedDownload(bundle)) bundles.push_back(bundle);
+    assets::IAssetBundleLibrary& library = *services->AssetBundleLibrary;
+    if (library.HasBundleDefinition(bundle) && library.WillNeedDownload(bundle)) bundles.push_back(bundle);
   };
   for (const Outfit& form : forms) {
     std::ranges::for_each(form.ItemIds, add);
