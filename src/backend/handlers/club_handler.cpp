@@ -350,7 +350,8 @@ void AddSearchRoutes(Routes& routes, Services& services) {
         [&](const Club& club) {
           return !Population::FindClub(club.Id) && club.AllowApplication && club.MemberCount < capacity &&
                  club.MinPlayerTrophies <= trophies &&
-                 (club.MemberCount == 0 || !isAsleep(club.Id));  // comes last, as it reads the members
+                 // Reads all members, so it comes last, and not before Search has counted them.
+                 (club.MemberCount == 0 || !isAsleep(club.Id));
         },
         founded);
     for (int32_t number = first; number < first + neighbours; ++number)

@@ -70,9 +70,9 @@ constexpr std::pair<const char*, void (*)(const json::Value&)> kEntries[] = {
     {"dynamicRewardOffersPacks", [](const json::Value& entry) { metagame::Offer::ReadRemote(entry); }},
     {"specialPacks", [](const json::Value& entry) { metagame::Offer::ReadWelcome(entry); }}};
 
-// Throws for packs that aren't sold for gems, or not in all tours, as the shop shows only the price in gems, and
-// no locks except for drinks. Players may buy any number of these packs, so none is free. The bullseye sells its
-// tickets for money, too.
+// Throws for packs that are free, as players may buy any number of them, and for packs that cost anything but
+// gems, as the shop shows no other price. Only the bullseye's tickets may cost money. Also throws for packs
+// that are sold from a certain tour on, unless they have drinks: the shop shows no lock on others.
 void CheckPrices(const metagame::ShopStock& stock) {
   const auto check = [&](const metagame::ShopPacks& packs) {
     for (const auto& [id, pack] : packs) {
