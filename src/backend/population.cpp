@@ -161,9 +161,9 @@ static const metagame::ItemConfig& ChooseCard(const std::vector<const metagame::
   return *reached[Choose(number, Choice::Card, reached.size(), static_cast<int32_t>(type))];
 }
 
-std::vector<Population::Card> Population::DeckOf(const Inhabitant& inhabitant) const {
+std::vector<Population::Card> Population::DeckOf(const Inhabitant& inhabitant, int32_t level) const {
   const metagame::MetagameConfigCollection& configs = _documents.Configs();
-  const int32_t level = CardLevel(_documents.Content("population").At("cardLevels"), inhabitant.trophies);
+  if (level == 0) level = CardLevel(_documents.Content("population").At("cardLevels"), inhabitant.trophies);
   std::vector<Card> deck;
   for (const auto& [type, items] : configs.ItemsConfig->GetItemsByType()) {
     const metagame::ItemConfig& card = ChooseCard(

@@ -40,8 +40,10 @@ class Population {
   Inhabitant At(int32_t number) const;
   // Finds the inhabitant with this name and these trophies. If there is none, returns a similar one, renamed.
   Inhabitant FindByName(const std::string& name, int32_t trophies) const;
-  std::vector<Card> DeckOf(const Inhabitant& inhabitant) const;  // the character first
-  const std::vector<metagame::ClubSummary>& Clubs() const;       // valid until a document or the day changes
+  // Returns what somebody plays with, the character first. `level` is that of the cards as players see it; by
+  // default it follows from the trophies. Cards that begin above it are left out.
+  std::vector<Card> DeckOf(const Inhabitant& inhabitant, int32_t level = 0) const;
+  const std::vector<metagame::ClubSummary>& Clubs() const;  // valid until a document or the day changes
   const metagame::ClubSummary& ClubSummaryAt(int32_t number) const { return Clubs().at(number - 1); }
   metagame::Club ClubAt(int32_t number) const;
 

@@ -4,6 +4,7 @@
 
 #include "backend/controls.h"
 #include "backend/documents.h"
+#include "backend/matches/matchmaker.h"
 #include "engine/core/folders.h"
 #include "engine/core/utf8.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -36,8 +37,12 @@ TEST_F(PopulationTest, EverybodyHasAPlaceAndAProperName) {
 
 TEST_F(PopulationTest, DecksAreWhatTheirTrophiesAllow) {
   const auto& items = *documents.Configs().ItemsConfig;
-  for (const auto& [trophies, level] : {std::pair(0, 1), {1000, 6}, {1600, 8}, {2300, 10}, {3000, 12}}) {
-    const auto deck = population.DeckOf(population.At(std::max(1, Population::CountAbove(trophies))));
+  std::map<int32_t, int32_t> levels{{1600, 8}, {2300, 10}, {3000, 12}};
+  const auto bots = MatchmakingSettings::Read(documents);
+  for (const int32_t trophies : {0, 29, 30, 99, 100, 299, 300, 699, 700, 1000})  // as in matches
+    levels[trophies] = bots.SkillFor(trophies, 0).metadata.cardLevel;
+  for (const auto& [trophies, level] : levels) {
+    const auto deck = population.DeckOf(population.FindByName("Ann", trophies));
     ASSERT_EQ(deck.size(), core::Members<match::ItemType>().size());
     EXPECT_TRUE(items.GetItemConfig(deck[0].id).IsCharacter());
     for (const Population::Card& card : deck) {

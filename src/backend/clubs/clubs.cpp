@@ -35,9 +35,12 @@ auto RankOf(const ClubMember& member, const Clock& clock) {
 
 std::string ClubIdOf(const Player& player) { return json::ToText(player.data["clubId"]); }
 
-bool IsActive(const ClubMember& member, const Clock& clock) {
+bool IsActive(int64_t lastLogin, const Clock& clock) {
   constexpr int64_t twoWeeks = 14 * 86'400;
-  return member.LastLogin.UnixSeconds() >= clock.Now() - twoWeeks;
+  return lastLogin >= clock.Now() - twoWeeks;
+}
+bool IsActive(const ClubMember& member, const Clock& clock) {
+  return IsActive(member.LastLogin.UnixSeconds(), clock);
 }
 
 Club SeenBy(const Player& asker, Club club) {

@@ -40,8 +40,10 @@ class Clubs {
   Services& _services;
 };
 
-std::string ClubIdOf(const Player& player);                             // empty: none
-bool IsActive(const metagame::ClubMember& member, const Clock& clock);  // has played in the last two weeks
+std::string ClubIdOf(const Player& player);  // empty: none
+// Whether somebody has played in the last two weeks.
+bool IsActive(int64_t lastLogin, const Clock& clock);
+bool IsActive(const metagame::ClubMember& member, const Clock& clock);
 // Returns the club without other players' applications, which only its members may read.
 metagame::Club SeenBy(const Player& asker, metagame::Club club);
 

@@ -72,7 +72,13 @@ int32_t QuestLimits::EnergyDrinks() const {
 }
 
 int32_t QuestLimits::FriendlyMatches() const {
-  return AnyNumberIf(!ExistingPlayers(_services.players, FriendsOf(_player).All()).empty());
+  const auto isActive = [&](const std::string& id) {
+    const std::optional<Player> one = _services.players.Summary(id);
+    return one && one->data["lastLogin"].IsNumber() &&
+           IsActive(one->data["lastLogin"].Int(), _services.clock);
+  };
+  return AnyNumberIf(
+      std::ranges::any_of(ExistingPlayers(_services.players, FriendsOf(_player).All()), isActive));
 }
 
 // Each champion plays once a day there.

@@ -23,14 +23,21 @@ json::Value DescribeFriend(const Player& player) {
                        {"trophies", Wallet::BalanceOf(player, "trophies")}});
 }
 
-void Befriend(Services& services, Player& player, Player& other) {
-  for (const auto& [one, another] : {std::pair(&player, &other), std::pair(&other, &player)}) {
-    FriendRequestsOf(*one).Remove(another->id);
-    FriendInvitesOf(*one).Remove(another->id);
-    if (!FriendsOf(*one).Add(another->id)) continue;
-    FriendshipsOf(*one).Set(another->id, services.clock.Now());
-    PushFriendsChanged(services, one->id);
+void Befriend(Services& services, Player& player, const std::vector<Player*>& others) {
+  const auto add = [&](Player& one, const Player& another) {
+    FriendRequestsOf(one).Remove(another.id);
+    FriendInvitesOf(one).Remove(another.id);
+    if (!FriendsOf(one).Add(another.id)) return false;
+    FriendshipsOf(one).Set(another.id, services.clock.Now());
+    return true;
+  };
+  bool hasNewFriends = false;
+  for (Player* const other : others) {
+    if (add(player, *other)) hasNewFriends = true;
+    if (add(*other, player)) PushFriendsChanged(services, other->id);
   }
+  // Only once for all, as the player's game then loads the whole list.
+  if (hasNewFriends) PushFriendsChanged(services, player.id);
 }
 
 // Removes all but the latest requests from both players' lists. Only a few at a time, as each changes another
@@ -72,9 +79,11 @@ void BefriendFacebookFriends(Services& services, Player& player,
   const std::string own = json::ToText(player.data["accounts"]["facebook"]);
   if (own.empty()) return;
   PlayerList(player, "facebookFriends").Add(providerIds);
-  for (Player* other : services.players.FindLinked("facebook", providerIds))
-    if (other != &player && !IsBlocked(player, *other) && PlayerList(*other, "facebookFriends").Has(own))
-      Befriend(services, player, *other);
+  std::vector<Player*> others = services.players.FindLinked("facebook", providerIds);
+  std::erase_if(others, [&](Player* other) {
+    return other == &player || IsBlocked(player, *other) || !PlayerList(*other, "facebookFriends").Has(own);
+  });
+  Befriend(services, player, others);
 }
 
 }  // namespace
@@ -122,7 +131,7 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     Player& player = request.Asker();
     Player* other = FindStranger(services, player, request.parameters.Text("requesterPublicId"));
     if (other && FriendRequestsOf(player).Has(other->id))
-      Befriend(services, player, *other);
+      Befriend(services, player, {other});
     else if (other)
       Ask(services, player, *other);
     return json::Object();
@@ -141,19 +150,23 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
   const auto answer = [&](const char* route, auto act) {
     routes.Add(route, [&services, act](const Request& request) {
       Player& player = request.Asker();
+      std::vector<Player*> askers;
       for (const std::string& id : request.parameters.Texts("friendsPublicIds")) {
         if (!FriendRequestsOf(player).Remove(id)) continue;
-        if (Player* asker = FindPerson(services.players, id)) act(services, player, *asker);
+        if (Player* asker = FindPerson(services.players, id)) askers.push_back(asker);
       }
+      act(services, player, askers);
       return json::Object();
     });
   };
   answer("metagame.friendsHandler.acceptFriendRequests", Befriend);
   answer("metagame.friendsHandler.refuseFriendRequests",
-         [](Services& services, const Player& player, Player& asker) {
-           FriendInvitesOf(asker).Remove(player.id);
-           services.push(asker.id, "metagame.friendsHandler.friendRequestRefused",
-                         json::Object({{"code", TarrowCodes::OK}, {"friendPublicId", player.id}}));
+         [](Services& services, const Player& player, const std::vector<Player*>& askers) {
+           for (Player* const asker : askers) {
+             FriendInvitesOf(*asker).Remove(player.id);
+             services.push(asker->id, "metagame.friendsHandler.friendRequestRefused",
+                           json::Object({{"code", TarrowCodes::OK}, {"friendPublicId", player.id}}));
+           }
          });
 
   routes.Add("metagame.friendsHandler.removeFriend", [&](const Request& request) {

@@ -89,7 +89,9 @@ static json::Value ProfileOf(const Population::Inhabitant& inhabitant,
                              std::span<const Population::Card> playsWith, const Services& services) {
   constexpr int64_t coinsPerWin = 100;
   const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
-  const int32_t wins = inhabitant.trophies / 2 + inhabitant.winStreak;
+  const int32_t percentWon = 50 + inhabitant.number * 7 % 15;
+  const int32_t won = inhabitant.trophies * percentWon / 100, wins = won + inhabitant.winStreak;
+  const int32_t lostLast = inhabitant.winStreak == 0 ? 1 : 0;  // no win streak: the last match was lost
   metagame::InventoryRecord owned;
   metagame::DeckRecord& deck = owned.decks.emplace_back();
   deck.equipped = deck.selected = true;
@@ -108,9 +110,9 @@ static json::Value ProfileOf(const Population::Inhabitant& inhabitant,
        {"softCurrency", 0},
        {"totalEarned", wins * coinsPerWin},
        {"numberOfWins", wins},
-       {"numberOfLosses", inhabitant.trophies - inhabitant.trophies / 2},
+       {"numberOfLosses", inhabitant.trophies - won + lostLast},
        {"winStreak", inhabitant.winStreak},
-       {"maxWinStreak", inhabitant.winStreak + 3},
+       {"maxWinStreak", std::min(inhabitant.winStreak + 3, wins)},
        {"createdAt", "2025-01-06T00:00:00Z"},  // where the event calendar begins
        {"vipTier", 0},
        {"league", json::Object({{"type", PlayerLeague::TypeOf(inhabitant.number, services)}})},
@@ -125,16 +127,17 @@ static json::Value ProfileInMatch(const Player& asker, const json::Value& match,
   if (history.IsArray())
     for (const json::Value& played : history.Items()) {
       if (played["matchId"] != match["matchID"] || played["createdAt"] != match["matchCreatedAt"]) continue;
-      for (const char* team : {"winnerTeam", "loserTeam"}) {
-        const json::Value& member = played.At(team)[0];
+      for (const bool hasLost : {false, true}) {
+        const json::Value& member = played.At(hasLost ? "loserTeam" : "winnerTeam")[0];
         if (!foundation::IsEmptyUuid(member.At("publicId").Text())) continue;
         std::vector<Population::Card> cards;
         for (const json::Value& item : member.At("items").Items())  // the outfit comes last, and is skipped
           if (std::string id = item.At("id").Text(); services.documents.Configs().ItemsConfig->HasItem(id))
             cards.push_back({std::move(id), static_cast<int32_t>(item.At("level").Int())});
-        return ProfileOf(services.population.FindByName(member.At("name").Text(),
-                                                        static_cast<int32_t>(member.At("trophies").Int())),
-                         cards, services);
+        Population::Inhabitant inhabitant = services.population.FindByName(
+            member.At("name").Text(), static_cast<int32_t>(member.At("trophies").Int()));
+        inhabitant.winStreak = hasLost ? 0 : std::max(inhabitant.winStreak, 1);
+        return ProfileOf(inhabitant, cards, services);
       }
     }
   throw Refusal(foundation::TarrowCodes::NotFound, "there was no such match");

@@ -128,19 +128,19 @@ protos::TeamPlayer MakeBot(const Seeker& seeker, const protos::TeamPlayer& oppon
   const Population& population = services.population;
   const int32_t place = Population::CountAbove(opponent.trophies()), reach = std::max(5, place / 20);
   const int32_t first = std::max(place - reach, 1), last = std::min(place + reach, Population::kSize);
+  const MatchmakingSettings::BotSkill skill =
+      MatchmakingSettings::Read(services.documents)
+          .SkillFor(seeker.isWelcome ? 0 : opponent.trophies(), seeker.levelCap);
   Population::Inhabitant inhabitant;
   std::vector<Population::Card> deck;
   for (int tries = 0; tries < 20; ++tries) {
     inhabitant = population.At(core::SharedRandom::Range(first, last + 1));
-    deck = population.DeckOf(inhabitant);
+    deck = population.DeckOf(inhabitant, skill.metadata.cardLevel);
     if (deck.at(0).id != opponent.items(0).id()) break;  // not the player's own champion
   }
   if (IsNewcomersMatch(*seeker.kind, player, services))
     if (const std::string champion = FirstOpponent(opponent.items(0).id(), services); !champion.empty())
       deck.at(0).id = champion;
-  const MatchmakingSettings::BotSkill skill =
-      MatchmakingSettings::Read(services.documents)
-          .SkillFor(seeker.isWelcome ? 0 : opponent.trophies(), seeker.levelCap);
   protos::TeamPlayer bot;
   bot.set_botskill(skill.skill);
   bot.mutable_signaturemove()->set_id(std::string(foundation::kEmptyUuid));

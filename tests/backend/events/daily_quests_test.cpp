@@ -2,6 +2,7 @@
 
 #include "backend/clubs/club_contest.h"
 #include "backend/events/event_calendar.h"
+#include "backend/friends.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/shop/ad_videos.h"
@@ -104,6 +105,13 @@ TEST_F(DailyQuestsTest, WhoGetsAQuestHasEverythingForIt) {
   EXPECT_FALSE(Gets("PlayMatchesWithString", 3)) << "each match uses up a copy";
   setCopies(metagame::ItemConfigCollection::ROOKIE_STRING_ID, 1);
   EXPECT_TRUE(Gets("PlayMatchesWithString", 3)) << "this one never wears out";
+
+  for (const int64_t daysAway : {15, 1}) {
+    Player& other = services->players.Create().player;
+    other.data.Set("lastLogin", services->clock.Now() - daysAway * 86'400);
+    FriendsOf(*player).Add(other.id);
+    EXPECT_EQ(Gets("PlayFriendlyMatches"), daysAway == 1) << "a friend must be there to play with";
+  }
 
   // Champions rest for a day after a match in the clubs' slam.
   const ContestWeek week = ContestWeek::Next(ContestKind::Slam, services->clock.Now());
