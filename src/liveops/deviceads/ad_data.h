@@ -36,6 +36,20 @@ struct OrvAdInfo {
   std::string CreativeId;
 };
 
+// Where a banner is and how large, in points and in pixels. `Creative` is the size of its picture.
+struct BannerAdSize {
+  struct Dimensions {
+    double Width = 0, Height = 0;
+    int32_t WidthPx = 0, HeightPx = 0;
+  };
+  struct Place {
+    double X = 0, Y = 0;
+    int32_t XPx = 0, YPx = 0;
+  };
+  Dimensions Creative, Displayed;
+  Place Offset;
+};
+
 // One moment in which an ad could be shown, and what came of it.
 struct AdOpportunityData {
   liveops::MediationId MediationId = liveops::MediationId::Headless;

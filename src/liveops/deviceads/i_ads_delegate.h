@@ -22,6 +22,10 @@ class IAdsDelegate {
   virtual void OnAdRewarded(const AdOpportunityData&) {}
   virtual void OnAdClosed(const AdOpportunityData&) {}
   virtual void OnAdImpression(const OrvAdInfo&, const std::string& /*placementId*/) {}
+  virtual void OnBannerAdLoaded(const OrvAdInfo&, const std::string& /*placementId*/, const BannerAdSize&) {}
+  virtual void OnBannerAdFailedToLoad(const AdError&, const std::string& /*placementId*/) {}
+  virtual void OnBannerAdShown(const OrvAdInfo&, const std::string& /*placementId*/, const BannerAdSize&) {}
+  virtual void OnBannerAdResized(const OrvAdInfo&, const std::string& /*placementId*/, const BannerAdSize&) {}
 
   // Returns why no ad may show now, or nullopt. Called on the library's own thread.
   virtual std::optional<DenialReason> EvaluateDisplayAttempt(AdType, const std::string& /*placementId*/) {

@@ -45,6 +45,10 @@ class IAdsListener {
   virtual void OnCached(const OrvAdInfo& ad, bool isHighValue) = 0;
   virtual void OnImpression(const OrvAdInfo& ad, const std::string& placementId) = 0;
   virtual void OnEvent(AdEvent event, const AdReport& report, const AdError& error = {}) = 0;
+  virtual void OnBannerLoaded(const OrvAdInfo&, const std::string& /*placementId*/, const BannerAdSize&) {}
+  virtual void OnBannerFailedToLoad(const AdError&, const std::string& /*placementId*/) {}
+  virtual void OnBannerShown(const OrvAdInfo&, const std::string& /*placementId*/, const BannerAdSize&) {}
+  virtual void OnBannerResized(const OrvAdInfo&, const std::string& /*placementId*/, const BannerAdSize&) {}
   // Returns why no ad may show now, or nullopt.
   virtual std::optional<std::string> EvaluateDisplayAttempt(AdType type, const std::string& placementId) = 0;
 };

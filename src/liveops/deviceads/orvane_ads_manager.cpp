@@ -44,6 +44,20 @@ class OrvaneAdsManager::Listener final : public IAdsListener, public std::enable
   void OnImpression(const OrvAdInfo& ad, const std::string& placementId) override {
     Tell([=](IAdsDelegate& game) { game.OnAdImpression(ad, placementId); });
   }
+  void OnBannerLoaded(const OrvAdInfo& ad, const std::string& placementId,
+                      const BannerAdSize& size) override {
+    Tell([=](IAdsDelegate& game) { game.OnBannerAdLoaded(ad, placementId, size); });
+  }
+  void OnBannerFailedToLoad(const AdError& error, const std::string& placementId) override {
+    Tell([=](IAdsDelegate& game) { game.OnBannerAdFailedToLoad(error, placementId); });
+  }
+  void OnBannerShown(const OrvAdInfo& ad, const std::string& placementId, const BannerAdSize& size) override {
+    Tell([=](IAdsDelegate& game) { game.OnBannerAdShown(ad, placementId, size); });
+  }
+  void OnBannerResized(const OrvAdInfo& ad, const std::string& placementId,
+                       const BannerAdSize& size) override {
+    Tell([=](IAdsDelegate& game) { game.OnBannerAdResized(ad, placementId, size); });
+  }
   void OnEvent(AdEvent event, const AdReport& report, const AdError& error) override {
     core::DispatchQueue::Post([self = shared_from_this(), event, data = DataOf(report), error] {
       const std::string& id = data.OpportunityId;

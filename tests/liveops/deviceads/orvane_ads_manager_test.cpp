@@ -25,6 +25,19 @@ struct HearingGame final : IAdsDelegate {
   void OnAdRewarded(const AdOpportunityData&) override { story += "rewarded, "; }
   void OnAdClosed(const AdOpportunityData&) override { story += "closed, "; }
   void OnAdImpression(const OrvAdInfo&, const std::string& placementId) override { counted = placementId; }
+  void OnBannerAdLoaded(const OrvAdInfo&, const std::string& placementId, const BannerAdSize& size) override {
+    story += placementId + " loaded " + std::to_string(size.Displayed.HeightPx) + ", ";
+  }
+  void OnBannerAdFailedToLoad(const AdError& error, const std::string& placementId) override {
+    story += placementId + " " + TextOf(error);
+  }
+  void OnBannerAdShown(const OrvAdInfo&, const std::string& placementId, const BannerAdSize& size) override {
+    story += placementId + " shown " + std::to_string(size.Displayed.HeightPx) + ", ";
+  }
+  void OnBannerAdResized(const OrvAdInfo&, const std::string& placementId,
+                         const BannerAdSize& size) override {
+    story += placementId + " resized " + std::to_string(size.Displayed.HeightPx) + ", ";
+  }
   std::optional<DenialReason> EvaluateDisplayAttempt(AdType, const std::string&) override { return denial; }
 
   std::string story, counted;
@@ -46,10 +59,16 @@ struct AdWatcher {
 };
 
 struct RecordingLibrary final : LocalAds {
+  void Initialize(const AdsInitOptions& options, std::shared_ptr<IAdsListener> told,
+                  std::function<void()> onComplete) override {
+    listener = told;
+    LocalAds::Initialize(options, told, std::move(onComplete));
+  }
   void ReportRewardedButtonAnalytics(const std::string& placementId) override { buttons += placementId; }
   std::string GetLogLevel() const override {
     return isSilent ? throw core::Error("none") : LocalAds::GetLogLevel();
   }
+  std::shared_ptr<IAdsListener> listener;
   std::string buttons;
   bool isSilent = false;
 };
@@ -99,6 +118,19 @@ TEST_F(OrvaneAdsManagerTest, TheGameAndTheScreenHearTheSameOfAnAdAndItsEndOnce) 
   }
   EXPECT_EQ(game->clicks, 1);
   EXPECT_EQ(game->counted, "bag");
+}
+
+TEST_F(OrvaneAdsManagerTest, TheGameHearsOfBannersOnItsOwnThread) {
+  Start();
+  std::thread([&] {
+    library->listener->OnBannerFailedToLoad({204, "nofill"}, "home");
+    library->listener->OnBannerLoaded({}, "home", {.Displayed = {.HeightPx = 50}});
+    library->listener->OnBannerShown({}, "home", {.Displayed = {.HeightPx = 60}});
+    library->listener->OnBannerResized({}, "home", {.Displayed = {.HeightPx = 70}});
+  }).join();
+  EXPECT_EQ(game->story, "");
+  core::Frame::Step();
+  EXPECT_EQ(game->story, "home 204 nofill, home loaded 50, home shown 60, home resized 70, ");
 }
 
 TEST_F(OrvaneAdsManagerTest, TheLatestGameMayRefuseAnAd) {
