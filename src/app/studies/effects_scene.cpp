@@ -34,17 +34,21 @@ FIELDS(render::ColorCorrectEffect, {"enabled", &R::enabled}, {"colorTint", &R::c
        {"colorTintFactor", &R::colorTintFactor}, {"colorBrightness", &R::colorBrightness},
        {"colorContrast", &R::colorContrast}, {"colorSaturation", &R::colorSaturation},
        {"colorExposure", &R::colorExposure}, {"colorHue", &R::colorHue})
+FIELDS(render::ColorGradeEffect, {"intensity", &R::intensity})
 FIELDS(render::PostStage, {"dof", &R::dof}, {"depthOfField", &R::depthOfField}, {"tiltShift", &R::tiltShift},
        {"bloom", &R::bloom}, {"gaussianBloom", &R::gaussianBloom}, {"glow", &R::glow},
-       {"distortion", &R::distortion}, {"colors", &R::colors})
+       {"distortion", &R::distortion}, {"colors", &R::colors}, {"grade", &R::grade})
 
 namespace app {
 
 render::PostStage ReadEffects(const json::Value& post) {
   auto effects = json::Read<render::PostStage>(post, json::Strict, "post");
-  const auto picture = json::Read<std::string>(post["distortion"]["distortionTex"]);  // a file, or none
-  if (!picture.empty())
-    effects.distortion.distortionTex = render::Texture::Load(core::Folders::Content() / picture);
+  const auto load = [](const json::Value& picture) {  // a file, or none
+    const auto file = json::Read<std::string>(picture);
+    return file.empty() ? nullptr : render::Texture::Load(core::Folders::Content() / file);
+  };
+  effects.distortion.distortionTex = load(post["distortion"]["distortionTex"]);
+  effects.grade.LUT = load(post["grade"]["LUT"]);
   return effects;
 }
 

@@ -103,9 +103,11 @@ TEST_F(StudiesTest, EffectsAreReadByName) {
   EXPECT_EQ(post.dof.blurMode, render::BlurMode::Hexagon);
   EXPECT_FALSE(post.distortion.distortionTex);
   const auto chosen = ReadEffects(json::Parse(
-      R"({"depthOfField": {"samples": "Random"}, "distortion": {"distortionTex": "pictures/ripples.png"}})"));
+      R"({"depthOfField": {"samples": "Random"}, "distortion": {"distortionTex": "pictures/ripples.png"},
+          "grade": {"LUT": "pictures/ripples.png", "intensity": 0.5}})"));
   EXPECT_EQ(chosen.depthOfField.samples, render::LensSamples::Random);
-  EXPECT_TRUE(chosen.distortion.distortionTex);
+  EXPECT_TRUE(chosen.distortion.distortionTex && chosen.grade.LUT);
+  EXPECT_EQ(chosen.grade.intensity, 0.5f);
   EXPECT_THROW(ReadEffects(json::Parse(R"({"bloom": {"blurLevels": "many"}})")), core::Error);
 }
 
