@@ -109,9 +109,11 @@ struct NotificationConfiguration {
        OfferExpiringEnabled = true;
   bool ImageEnabled = false;
 };
-struct NotificationImagesConfiguration {
-  std::string freeBagImageURL, leagueEndedImageURL, newQuestsImageURL, newSeasonImageURL,
-      questsUncompletedImageURL, seasonEndingImageURL, tutorialImageURL;
+struct NotificationImagesConfiguration {  // web addresses, or files in content/notifications
+  std::string freeBagImageURL = "free_bag.png", leagueEndedImageURL = "league_ended.png",
+              newQuestsImageURL = "new_quests.png", newSeasonImageURL = "new_season.png",
+              questsUncompletedImageURL = "quests_uncompleted.png",
+              seasonEndingImageURL = "season_ending.png", tutorialImageURL = "tutorial.png";
 };
 
 ENUM(LoadingScreenTest, int32_t, ControlGroup, ExistentLoadingBarWithNewCalibration)

@@ -53,6 +53,13 @@ TEST(RemoteConfiguration, OperatorsNameAMemberOrGiveItsNumber) {
   for (const auto& [text, voice] : cases) EXPECT_EQ(ParseKnownMember<GenderState>(text), voice) << text;
 }
 
+TEST(RemoteConfiguration, RemindersHavePicturesWithoutTheOperatorsHelp) {
+  const json::Value pictures = json::From(RemoteConfiguration())["NotificationImagesConfiguration"];
+  ASSERT_EQ(pictures.Size(), 7u);
+  for (const auto& [reminder, file] : pictures.Members())
+    EXPECT_TRUE(std::filesystem::is_regular_file("content/notifications/" + file.Text())) << reminder;
+}
+
 TEST(RemoteConfiguration, TheShippedFileNamesOnlyWhatIsRead) {
   const json::Value shipped = json::ParseFile("content/metagame/remote_config.json");
   const json::Value known = json::From(RemoteConfiguration());
