@@ -470,17 +470,13 @@ json::Value Purchase::GiveGoods(const metagame::PurchasePackData& pack, const js
 // Gives what is sold without a pack of the store: piggy banks, the free kicks' pass and wheel tickets. Returns
 // nullopt for any other order.
 static std::optional<json::Value> ClaimWithoutPack(Services& services, Player& player, const Order& order) {
-  if (order.packType == metagame::MetagamePiggyBankConfig::BagType) {
-    player.data.Set("payer", true);
+  if (order.packType == metagame::MetagamePiggyBankConfig::BagType)
     return ClaimPiggyBank(services, player, order.sku);
-  }
   if (order.packType == metagame::FreeKickPassDto::PackType) {
-    player.data.Set("payer", true);
     Minigame(services, player, "free_kick").UnlockPass(order.sku, order.packId);
     return json::Object();
   }
   if (const auto spin = metagame::WheelTicketOrder::FromPackType(order.packType)) {
-    player.data.Set("payer", true);
     PrizeWheels(services, player).AddPremiumTicket(spin->TicketID, order.sku);
     return json::Object();
   }
@@ -516,6 +512,10 @@ static void CountPurchase(Player& player, const json::Value& sold, const std::st
 json::Value Purchase::ClaimOrder(const Order& order) {
   _wallet.Claim("order/" + order.transactionId);
   const Documents::Reading shown(_services.documents, DocumentsForOrder(_services, order));
+  const auto& products = _services.documents.Configs().ShopConfig->Skus();
+  const auto product = products.find(order.sku);
+  const bool isFree = product != products.end() && product->second.FreeTrial();
+  if (!isFree) _player.data.Set("payer", true);
   if (auto goods = ClaimWithoutPack(_services, _player, order)) return *std::move(goods);
 
   const json::Value store = _services.documents.Content("store"),
@@ -529,7 +529,6 @@ json::Value Purchase::ClaimOrder(const Order& order) {
 
   // The player has paid, so it doesn't matter whether an offer has ended or is sold out.
   const json::Value reward = GiveGoods(pack, sold->At("packInfo").At("reward"));
-  _player.data.Set("payer", true);
   if (const json::Value& days = pack.Metadata["premiumDays"]; !days.IsNull())
     ExtendPremium(_services, _player, days.Int(), pack.Metadata["premiumType"]);
   CountPurchase(_player, *sold, pack.Id, store["rollingOffers"]);

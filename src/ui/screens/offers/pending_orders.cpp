@@ -6,6 +6,7 @@
 #include "metagame/model/shop/metagame_shop_config.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/shop/rolling_offer.h"
+#include "net/metagame/failure.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/rewards/bag_open_screen.h"
@@ -22,12 +23,12 @@ static core::Task<> RefreshRollingOffers(Services services) {
   services->Caches->RollingOfferCache->NotifyObservers();
 }
 
-// Must come before SetPayer, by which statistics recognise first purchases.
-static void ReportPaid(const ClientServices& services, const foundation::StoreOrder& order) {
+// Returns null if the shop no longer has the product, so that its price is unknown.
+static const metagame::IAPProduct* ProductOf(const ClientServices& services,
+                                             const foundation::StoreOrder& order) {
   const auto& products = services.Configs->ShopConfig->Skus();
   const auto product = products.find(order.Sku);
-  if (product == products.end()) return;  // the shop no longer has it, so its price is unknown
-  services.Analytics->PurchaseCompleted(product->second, product->second.Price, order.TransactionId);
+  return product == products.end() ? nullptr : &product->second;
 }
 
 // Shows a waiting animation while the order is delivered.
@@ -53,15 +54,17 @@ core::Task<> PresentPendingOrders(core::Ref<ViewController> over, Services servi
     co_await claiming.Ended();
     if (claiming.IsCancelled()) co_return;
     if (claiming.HasFailed()) {
-      services->Analytics->ClaimPendingOrderFailed(order->TransactionId, "refused");
+      services->Analytics->ClaimPendingOrderFailed(order->TransactionId, net::CodeOf(claiming));
       continue;
     }
-    ReportPaid(*services, *order);
+    const metagame::IAPProduct* const product = ProductOf(*services, *order);
+    // Must come before SetPayer, by which statistics recognise first purchases.
+    if (product) services->Analytics->PurchaseCompleted(*product, product->Price, order->TransactionId);
     const std::optional<metagame::ClaimedReward>& claimed = claiming.Get();
     if (!claimed) continue;
     hasClaimed = true;
     RefreshRollingOffers(services).Forget();
-    services->Caches->PlayerCache->SetPayer();
+    if (!product || !product->FreeTrial()) services->Caches->PlayerCache->SetPayer();
     services->Analytics->ClaimPendingOrder(order->TransactionId, claimed->PackReward);
     const auto showing =
         rewards->ShowRewardsWithoutCurrenciesAnimation(*claimed, metagame::RewardOrigin::Purchase);

@@ -128,7 +128,8 @@ core::Task<std::optional<Purchase>> BasicPurchaseHandler::BuyForMoney() {
   const metagame::IAPProduct& product = _services->Configs->ShopConfig->Skus().at(_product.Sku);
   _services->Analytics->PurchaseCompleted(product, product.Price, purchase.TransactionId);
   _services->Analytics->ContentPurchased(_analytics);
-  _services->Caches->PlayerCache->SetPayer();  // statistics recognise first purchases by this
+  if (!product.FreeTrial())
+    _services->Caches->PlayerCache->SetPayer();  // statistics recognise first purchases by this
   co_return purchase;
 }
 

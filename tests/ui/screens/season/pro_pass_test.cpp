@@ -55,6 +55,24 @@ TEST_F(ProPassTest, ThePassBringsAgainAsManyPrizesAsWereClaimed) {
   EXPECT_EQ(Claimable(), 11);
 }
 
+// Whoever has paid sees fewer videos for rewards.
+TEST_F(ProPassTest, AFreeTrialIsNoPayment) {
+  Restart();
+  OfferProPass(*screen, services.get(), {.Location = "MainScreen"});
+  t.Step(1);
+  t.Click("BattlePassConversionPopupView/Purchase");
+  ASSERT_TRUE(Until([&] { return t.Shown("ProPassPurchaseFeedBackView"); }));
+  EXPECT_EQ(online->account->data["premium"]["type"], json::Value("weekly_free_trial"));
+  const auto hasPaid = [&] { return services->Caches->PlayerCache->Profile().IsPayer; };
+  EXPECT_FALSE(hasPaid());
+  Load();
+  EXPECT_FALSE(hasPaid());
+  Wait(CreateShopClient(services)->PurchaseSKUAsync(
+      services->Configs->PremiumConfig->Pricing.WeeklyProductSku(), "pass_weekly"));
+  Load();
+  EXPECT_TRUE(hasPaid());
+}
+
 TEST_F(ProPassTest, WhoCancelsMayChooseAgainAndWhoHasPaidBeforeHearsSo) {
   constexpr const char* purchase = "BattlePassConversionPopupView/Purchase";
   Restart();
