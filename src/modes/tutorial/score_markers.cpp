@@ -51,7 +51,11 @@ void ScoreMarkersView::Setup(const ui::LocalizedString& objective, int32_t maxSc
 
 void ScoreMarkersView::SetScore(int32_t score) {
   _score = std::min(score, int32_t(_markers.size()));
-  for (int32_t i = 0; i < _score; ++i) _markers[size_t(i)].On->GetObject().SetActive(true);
+  for (int32_t i = 0; i < _score; ++i) {
+    const Marker& marker = _markers[size_t(i)];
+    marker.Off->GetObject().SetActive(false);
+    marker.On->GetObject().SetActive(true);
+  }
 }
 
 void ScoreMarkersView::IncreaseScore() {
@@ -63,7 +67,7 @@ void ScoreMarkersView::IncreaseScore() {
 // The ball fades in while it shrinks, then it springs up in front of a glow that spreads.
 void ScoreMarkersView::LightUp(const Marker& marker, bool isLast) {
   constexpr float half = 0.5f, large = 1.25f, small = 0.8f, spread = 3;
-  ui::Image &ball = *marker.On, &glow = *marker.Glow;
+  ui::Image &ball = *marker.On, &glow = *marker.Glow, &off = *marker.Off;
   core::Transform& size = ball.GetTransform();
   ball.GetObject().SetActive(true);
   ball.color.a = 0;
@@ -71,7 +75,10 @@ void ScoreMarkersView::LightUp(const Marker& marker, bool isLast) {
   core::Sequence::Create(ball)
       .Append(core::TweenTo(ball, ball.color.a, 1, half).Eased(core::Ease::InOutSine))
       .Join(core::TweenLocalScale(size, core::Vector3::One * small, half).Eased(core::Ease::InOutSine))
-      .Call([&glow] { glow.GetObject().SetActive(true); })
+      .Call([&glow, &off] {
+        off.GetObject().SetActive(false);
+        glow.GetObject().SetActive(true);
+      })
       .Append(core::TweenLocalScale(size, core::Vector3::One, half).Eased(core::Ease::InQuart))
       .Join(core::TweenLocalScale(glow.GetTransform(), core::Vector3::One * spread, half))
       .Join(core::TweenTo(glow, glow.color.a, 0, half))

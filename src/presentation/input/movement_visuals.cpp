@@ -1,7 +1,6 @@
 #include "presentation/input/movement_visuals.h"
 
 #include "engine/core/scene_object.h"
-#include "engine/core/time.h"
 #include "engine/core/tween.h"
 #include "engine/render/effects.h"
 #include "engine/render/material.h"
@@ -158,18 +157,18 @@ namespace {
 // Shows the player again and again where to tap the court.
 class TapHere : public core::Behaviour {
  protected:
-  void Awake() override { _tap = &MovementInputFeedbackVisual::Create(&GetTransform()); }
-  void Update() override {
-    constexpr float round = 1;  // seconds
-    if (_tap->IsShowing() || core::Time::Now() < _next) return;
-    _tap->ShowTapFeedback(GetTransform().Position());
-    _tap->ShowMovementTarget(GetTransform().Position());
-    _next = core::Time::Now() + round;
+  // The lessons show a hand beside it, which taps as often and at the same moments.
+  void Awake() override {
+    auto& tap = MovementInputFeedbackVisual::Create(&GetTransform());
+    core::Sequence::Create(*this)
+        .Wait(0.75)
+        .Call([this, &tap] {
+          tap.ShowTapFeedback(GetTransform().Position());
+          tap.ShowMovementTarget(GetTransform().Position());
+        })
+        .Wait(1)
+        .Looped(-1);
   }
-
- private:
-  core::Ref<MovementInputFeedbackVisual> _tap;
-  double _next = 0;
 };
 
 }  // namespace

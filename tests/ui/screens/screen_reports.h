@@ -3,6 +3,7 @@
 #include "analytics/player_facts.h"
 #include "analytics/rudara_analytics.h"
 #include "platform/api/recording_analytics.h"
+#include "session/player_collection.h"
 #include "ui/framework/client_services.h"
 
 namespace ui {
@@ -11,7 +12,12 @@ namespace ui {
 struct ScreenReports {
   explicit ScreenReports(ClientServices& services) {
     services.Analytics = std::make_shared<analytics::RudaraAnalytics>(analytics::AnalyticsServices{
-        .Module = module, .Configuration = services.Configuration, .Clock = services.Clock});
+        .Module = module,
+        .Configuration = services.Configuration,
+        .Clock = services.Clock,
+        .Collection = [session = Services(&services)] {
+          return session::ReadPlayerCollection(*session->Caches, session->Configs);
+        }});
   }
 
   // Returns these parameters of all events with this name, such as "settings True False, settings True True,

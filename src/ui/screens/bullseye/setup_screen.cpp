@@ -45,6 +45,13 @@ static metagame::BuyInfo PriceOfTickets(const Services& services, const Pack& pa
   return price;
 }
 
+// Returns the pack as reports name it: with the price that counts.
+static metagame::PurchasePackData ToReport(const Services& services, const Pack& pack) {
+  metagame::PurchasePackData sold = *pack;
+  sold.BuyInfo = PriceOfTickets(services, pack);
+  return sold;
+}
+
 // The view
 
 BullseyeSetupView& BullseyeSetupView::Create(const Services& services) {
@@ -115,7 +122,7 @@ void BullseyeSetupView::SetupPurchase(const Services& services) {
   for (const std::string& id : BullseyeOf(services).TicketPacks())
     if (const Pack pack = services->Caches->PlayerShopCache->GetPackWithId(id)) {
       AddPack(services, pack);
-      services->Analytics->BullseyeTicketImpressionEvent(*pack);
+      services->Analytics->BullseyeTicketImpressionEvent(ToReport(services, pack));
     }
 }
 
@@ -175,8 +182,9 @@ void BullseyeSetupViewController::OnBuy(const Pack& pack) {
 }
 
 static analytics::PurchaseAnalyticsDTO ReportOf(const Services& services, const Pack& pack) {
-  return analytics::PurchaseAnalyticsDTO::FromPurchasePack(*pack, PriceOf(services, pack->BuyInfo),
-                                                           "Bullseye", metagame::ProductKind::BullseyeTicket,
+  const metagame::PurchasePackData sold = ToReport(services, pack);
+  return analytics::PurchaseAnalyticsDTO::FromPurchasePack(sold, PriceOf(services, sold.BuyInfo), "Bullseye",
+                                                           metagame::ProductKind::BullseyeTicket,
                                                            catalog::ImpressionKind::OTHER);
 }
 

@@ -329,8 +329,10 @@ void CharacterDeckViewController::OnLocked() {
 
 void CharacterDeckViewController::OnSelect() {
   const std::string before(_services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId());
-  _services->Analytics->EquippedNewCard(std::string(FormOf(Selected())), before, _location, false,
-                                        Selected().Deck->Id);
+  const bool isOtherForm = _services->Configs->ItemsConfig->ResolvePrimary(before) == Selected().Id;
+  if (!isOtherForm)
+    _services->Analytics->EquippedNewCard(std::string(FormOf(Selected())), before, _location, false,
+                                          Selected().Deck->Id);
   CreateItemClient(_services)->EquipDeck(Selected().Deck->Id).Forget();
   Refresh();
 }

@@ -48,9 +48,10 @@ void DeckTileView::Setup(const ConsumableCardInfo& card, bool isInUse) {
       if (icon) icon->sprite = loaded;
     });
   _amount->GetObject().SetActive(card.ShowQuantity);
-  Localizer::ApplyLocalization(
-      _amount.Get(), LocalizedString(card.Unlimited ? "<sprite name=\"infinity\">"
-                                                    : "X" + core::FormatNumber(card.Quantity, "N0")));
+  Localizer::ApplyLocalization(_amount.Get(),
+                               LocalizedString(card.Unlimited ? "<sprite name=\"infinity\">"
+                                               : isUsedUp     ? "-"
+                                                          : "X" + core::FormatNumber(card.Quantity, "N0")));
 }
 
 void DeckTileView::SetupIcon(std::string_view icon) {

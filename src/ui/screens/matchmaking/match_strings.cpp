@@ -89,7 +89,9 @@ std::string MatchStrings::EquippedStringId() const {
 void MatchStrings::Refresh() {
   if (!_view) return;
   _view->Setup(ChoiceOf(_stringRecommended), _isForThisOpponent, ChoiceOf(_stringEquipped));
-  if (_all && _all->View()) _all->TView().Strings().SetupScrollerData(AllStrings());
+  if (!_all || !_all->View()) return;
+  _all->TView().Strings().SetupScrollerData(AllStrings());
+  _all->TView().Strings().SetLoadingModal(_buying);
 }
 
 void MatchStrings::SetRecommendedString(const ItemAttributes& opponent, const ItemAttributes& player) {

@@ -30,7 +30,6 @@
 #include "ui/screens/match/match_warmup.h"
 #include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/season/quests_wheel.h"
-#include "ui/screens/signaturemoves/move_texts.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
@@ -121,6 +120,7 @@ bool MatchmakingViewController::ShowsTrophies() const {
              _search.TourId);
 }
 
+// Leaves out the signature move: only the match tells whether it is allowed.
 MatchmakingPlayer MatchmakingViewController::Player() const {
   const auto caches = _services->Caches;
   const auto& remote = _services->Configuration->RemoteConfiguration();
@@ -130,8 +130,7 @@ MatchmakingPlayer MatchmakingViewController::Player() const {
                            .Vip = LoadVipVisuals(_services, caches->PlayerCache->Profile().VIPTier),
                            .IsGrandTour = caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(trophies),
                            .Bet = _search.EntryFee,
-                           .BetsGems = _search.IsForGems,
-                           .SignatureMoveLevel = GetMoveLevel(_services, PlayersDeck()->CharacterItemId())};
+                           .BetsGems = _search.IsForGems};
   if (ShowsTrophies()) player.Trophies = trophies;
   if (remote.PlayerTitlesConfiguration.Enabled)
     player.TitleKey =
@@ -202,7 +201,11 @@ core::Task<> MatchmakingViewController::Run() {
     co_await search.Ended();
     if (!View()) co_return;  // the program ends
     if (search.IsCancelled()) co_return Leave("").Forget();
-    if (search.HasFailed()) co_return Leave(ReasonOf(net::CodeOf(search))).Forget();
+    if (search.HasFailed()) {
+      const auto error = net::ErrorOf(search.Error());
+      _search.Reports->NotRequested(error.Code.empty() ? error.Msg : error.Code, error.Msg);
+      co_return Leave(ReasonOf(error.Code)).Forget();
+    }
     found = search.Get();
   }
   _hasFound = true;
@@ -245,13 +248,9 @@ core::Task<metagame::FoundMatch> MatchmakingViewController::RequestMatch() {
         if (self) self->TView().SetEstimatedTime(seconds);
       });
   co_await search.Ended();
-  if (search.HasFailed()) {
-    const auto error = net::ErrorOf(search.Error());
-    _search.Reports->NotRequested(error.Code, error.Msg);
-  } else if (search.HasSucceeded() &&
-             core::Time::UnscaledNow() - begin >= remote.VibrateOnMatchFoundAfterElapsedTime) {
+  if (search.HasSucceeded() &&
+      core::Time::UnscaledNow() - begin >= remote.VibrateOnMatchFoundAfterElapsedTime)
     foundation::HapticService::Continuous(1, 0.5f, 0.4f);
-  }
   co_return search.Get();
 }
 

@@ -53,7 +53,7 @@ void OfferValueView::SetDiscount(DiscountType type, float value) {
     const int32_t off = value > 0 ? percent(1 - 1 / value) : 0;
     Show(off > 0, "percentage", off, "offer_discount_off");
   } else {
-    Show(value > 1, "arena_pack_value_number", core::FormatNumber(value, "0.#"), "arena_pack_value");
+    Show(value > 1, "arena_pack_value_number", core::FormatNumber(value, "0.##"), "arena_pack_value");
   }
 }
 

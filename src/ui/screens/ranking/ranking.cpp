@@ -57,6 +57,12 @@ std::string CharacterScopedRankingViewController::SelectedCharacterId() const {
   return isOfCharacter ? _characters.Selection->SelectedCharacterId() : "";
 }
 
+// The list of champions can't scroll while it is folded.
+void CharacterScopedRankingViewController::OnScope(RankingScope scope) {
+  _characters.Selection->SetScope(scope);
+  TView().CharacterSelector().FocusOnCharacter(_characters.Selection->SelectedCharacterId(), false);
+}
+
 void CharacterScopedRankingViewController::ApplyScopeState(bool animate) {
   TView().CharacterSelector().SetSelected(_characters.Selection->SelectedCharacterId());
   TView().SetScope(_characters.Selection->Scope(), animate);

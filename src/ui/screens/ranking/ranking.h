@@ -35,7 +35,7 @@ class CharacterScopedRankingViewController : public LeagueHubTab<RankingView> {
   void StopLoading();
   std::string SelectedCharacterId() const;
   void ApplyScopeState(bool animate);
-  void OnScope(RankingScope scope) { _characters.Selection->SetScope(scope); }
+  void OnScope(RankingScope scope);
   void OnCharacterSelected(const std::string& id) { _characters.Selection->SelectCharacter(id); }
   void OnSelectionChanged();
   void CellClicked(const metagame::RankingEntry& entry, const core::Transform& row);

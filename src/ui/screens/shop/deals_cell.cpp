@@ -70,7 +70,7 @@ void ShopDealCardsViewCell::SetupCell(ShopCardsInfo info, bool disabled) {
   const bool hasCopies = isCard && info.CopiesForUpgrade > 0;
   _copies->GetObject().SetActive(hasCopies);
   if (hasCopies) _copies->Setup(info.CopiesOwned, info.CopiesForUpgrade, false, false);
-  _quantity->GetObject().SetActive(!isCard && info.Quantity > 1);
+  _quantity->GetObject().SetActive(!isCard && (info.Quantity > 1 || !info.ItemId.empty()));
   _quantity->SetText((info.IsCurrency ? "" : "x") + core::FormatNumber(info.Quantity, "N0"));
   _play->GetObject().SetActive(info.Kind == DealKind::AdPack);
 

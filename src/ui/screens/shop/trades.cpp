@@ -145,7 +145,7 @@ core::Task<> ShopTrade::BuyRefresh(core::Ref<CardTradeInfoPopupViewController> p
   if (!buying.Get()) co_return;
   report(true, "");
   analytics->GemsVariation(-cost, Kind.RefreshReason);
-  Open();
+  if (_shop->Hub->Hub->IsShown(MainHubTab::Shop)) Open();  // the player may have left meanwhile
 }
 
 // Cards

@@ -15,6 +15,8 @@ TournamentMatchView& TournamentMatchView::Create(theme::Parent parent) {
   view._ground = &theme::CreatePanel(rect, {}, Surface(core::Color::Clear, 30));
   view._ground->takesTouches = false;
   view._ground->GetRect().Fill(0, 74, 0, 0);
+  view._picture = &theme::CreateIcon(*view._ground, "");
+  view._picture->GetRect().Fill();
   view._logo = &theme::Pin(TournamentLogoView::Create(rect, TournamentPlace::MatchScreen), {0.5f, 1},
                            {0, -60}, TournamentLogoView::Size);
   view._logo->GetTransform().SetLocalScale(core::Vector3::One * scale);
@@ -44,9 +46,12 @@ void TournamentMatchView::SetMatch(int32_t number, int32_t count, bool isFinal) 
 
 void TournamentMatchView::SetCustomization(const TournamentAssets& assets) {
   // The panel shows the opponent's colour, unless the look has a background of its own for match screens.
-  const auto& ground = assets.LogoAt(TournamentPlace::MatchScreen).BackgroundGradient;
-  _ground->GetObject().SetActive(ground.has_value());
-  if (ground) _ground->surface.fill = Fill::Of(*ground);
+  const TournamentAssets::LogoCustomizable& look = assets.LogoAt(TournamentPlace::MatchScreen);
+  const bool hasPicture = !look.BackgroundImage.empty();
+  _ground->GetObject().SetActive(hasPicture || look.BackgroundGradient);
+  _ground->surface.fill = look.BackgroundGradient ? Fill::Of(*look.BackgroundGradient) : core::Color::Clear;
+  _picture->GetObject().SetActive(hasPicture);
+  _picture->sprite = Sprites::Find(look.BackgroundImage);
   _logo->SetCustomization(assets);
   _gameNumberRoot->GetObject().SetActive(!assets.HideMatchesCount);
 }

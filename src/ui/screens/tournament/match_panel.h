@@ -20,7 +20,7 @@ class TournamentMatchView : public core::Behaviour {
 
  private:
   core::Ref<TournamentLogoView> _logo;
-  core::Ref<Image> _ground, _gameNumberRoot;
+  core::Ref<Image> _ground, _picture, _gameNumberRoot;
 };
 
 // Adds the tournament's name and standings to the screen that searches for an opponent.

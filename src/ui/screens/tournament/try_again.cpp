@@ -34,7 +34,8 @@ bool TournamentTryAgainManager::IsDefaultTryAgainButtonEnabled(const TournamentB
 }
 
 bool TournamentTryAgainManager::ShowWaitingResultsForTryAgain(const TournamentBracket& bracket) const {
-  return IsAskedAfterMatches() && bracket.PlayedAllMatches() && !CanShowTryAgainAfterMatchPopup(bracket);
+  return IsAskedAfterMatches() && bracket.Round.Active() && bracket.PlayedAllMatches() &&
+         !CanShowTryAgainAfterMatchPopup(bracket);
 }
 
 std::string TournamentTryAgainManager::SeenEventName(const TournamentBracket& bracket) {

@@ -56,6 +56,10 @@ static FrontType TypeOf(const metagame::TrophyRoadMarker& marker) {
 
 TrophyRoadFront LayOutFront(std::span<const TrophyRoadTour> tours,
                             const metagame::TrophyRoadProgress& progress, const RoadMeasures& measures) {
+  // For players without trophies nothing moves, so the bars show from the start what there is now.
+  const metagame::TrophyRange former = progress.Trophies == 0
+                                           ? metagame::TrophyRange{progress.Trophies, progress.MaxTrophies}
+                                           : progress.PresentedTrophyRange;
   TrophyRoadFront front;
   front.TourScrollRanges.resize(tours.size());
   float end = 0;
@@ -74,9 +78,9 @@ TrophyRoadFront LayOutFront(std::span<const TrophyRoadTour> tours,
                              .TourIndex = tour,
                              .MarkerIndex = marker,
                              .Completion = completion,
-                             .LastCompletion = at(progress.PresentedTrophyRange.Current),
+                             .LastCompletion = at(former.Current),
                              .LifetimeCompletion = at(progress.MaxTrophies),
-                             .LastLifetimeCompletion = at(progress.PresentedTrophyRange.Max),
+                             .LastLifetimeCompletion = at(former.Max),
                              .TargetCell = isTarget});
       end += size;
     }

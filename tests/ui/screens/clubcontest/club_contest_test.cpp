@@ -148,7 +148,7 @@ TEST_F(ClubContestTest, TheLineupLeadsToTheDrinksThatItShows) {
   t.Click("Character0");
   ASSERT_TRUE(Until([&] { return t.Shown("ClubSlamLineupView/Booster"); }));
   t.Step(1);
-  EXPECT_EQ(t.Read("ClubSlamLineupView/Booster"), "X0");
+  EXPECT_EQ(t.Read("ClubSlamLineupView/Booster"), "-");
   t.Click("ClubSlamLineupView/Booster");
   EXPECT_TRUE(Until([&] { return t.Shown("EquipConsumableView"); }));
 }

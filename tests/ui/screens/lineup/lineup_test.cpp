@@ -127,7 +127,9 @@ TEST_F(LineupTest, ChampionsAreUpgradedAndChosenOnTheirPages) {
   t.Step(1);
   t.Click("SignatureMoveShardsProgressView/Back");
   t.Step(1);
+  const ScreenReports reports(*services);
   t.Click("CharacterDeckView/Select");
+  EXPECT_EQ(reports.Of("EquippedNewCard", {"EquippedCardName"}), bruno + ", ");
   EXPECT_EQ(inventory.ActiveDeck().CharacterItemId(), bruno);
   t.Click("CharacterDeckView/Back");
   t.Until([&] { return t.Shown("LineupView"); });
@@ -175,6 +177,18 @@ TEST_F(TwoFormsTest, TheOneThatThePlayerLooksAtStaysWhenACardCloses) {
   t.Click("EquipCardView/Back");
   t.Until([&] { return t.Shown("LineupView"); });
   EXPECT_EQ(t.Read("LineupView/NamePlate"), "Bruno");
+}
+
+TEST_F(TwoFormsTest, TheOtherOneIsNoNewCard) {
+  ShowLineup();
+  t.Click("LineupView/CHARACTER");
+  t.Until([&] { return t.Shown("CharacterDeckView"); });
+  t.Step(1);
+  t.Click("CharacterDeckView/FormToggle/Secondary");
+  const ScreenReports reports(*services);
+  t.Click("CharacterDeckView/Select");
+  EXPECT_EQ(inventory.ActiveDeck().CharacterItemId(), bruno);
+  EXPECT_EQ(reports.Of("EquippedNewCard", {"EquippedCardName"}), "");
 }
 
 TEST_F(TwoFormsTest, TheOneThatPlaysShowsTheLineupInUse) {

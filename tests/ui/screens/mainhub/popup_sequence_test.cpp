@@ -112,8 +112,23 @@ TEST_F(PopupSequenceTest, ShowsAsManyAsAreAllowedAndTheRestNextTime) {
 TEST_F(PopupSequenceTest, APopupThatForgetsToSayThatItHasClosedHoldsUpNobody) {
   due = {LeagueChange, Rating};
   Sequence().Begin(LifecycleState::ColdStart);
+  hub->DismissPresentedViewController(true);
   open = {};  // destroyed without having closed
   t.Step(0.1);
+  EXPECT_EQ(shown, std::vector({LeagueChange, Rating}));
+}
+
+// Such as the celebration of a purchase.
+TEST_F(PopupSequenceTest, TheNextWaitsWhileAScreenShowsToWhichAPopupHasLed) {
+  due = {LeagueChange, Rating};
+  Sequence().Begin(LifecycleState::ColdStart);
+  hub->DismissPresentedViewController(true);
+  hub->PresentViewController(MakeScreen("Celebration"));
+  std::exchange(open, {}).Finish();
+  t.Step(4);
+  EXPECT_EQ(shown, std::vector({LeagueChange}));
+  hub->DismissPresentedViewController(true);
+  t.Step(0.6);
   EXPECT_EQ(shown, std::vector({LeagueChange, Rating}));
 }
 

@@ -74,6 +74,22 @@ TEST_F(MatchStringsTest, NewcomersAreRecommendedAStringTooAndTakingOneClosesTheL
   ASSERT_TRUE(Until([&] { return !t.Shown("EquipStringPopupView"); }));
 }
 
+// The opponent is found while the player buys a string.
+TEST_F(MatchStringsTest, NewsOfTheOpponentLeaveAPurchaseItsSigns) {
+  Give({.HardCurrency = 1000});
+  Load();
+  Show();
+  t.Click("MatchStrings/AllStrings");
+  t.Step(1);
+  t.Click("EquipStringPopupView/Choice[1]/Buy");
+  t.Click("EquipStringPopupView/Confirm");
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(t.Shown("EquipStringPopupView/Choice[2]/PurchaseLoadingModal"));
+    Recommend();
+  }
+  ASSERT_TRUE(Until([&] { return !t.Shown("EquipStringPopupView"); }));
+}
+
 TEST_F(MatchStringsTest, WhoeverTakesTheRecommendedStringCanChangeBack) {
   Give({.HardCurrency = 1000});
   Load();

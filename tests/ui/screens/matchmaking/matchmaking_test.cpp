@@ -45,6 +45,17 @@ TEST_F(HubTest, ABlitzMatchIsNamedInItsReports) {
   EXPECT_EQ(reports.Of("MatchCancelled", {"MatchId", "MatchType"}), "m1 BetMatch, ");
 }
 
+TEST_F(HubTest, ASearchWithoutAMatchServerIsReported) {
+  const ScreenReports reports(*services);
+  const auto screen = core::Make<MatchmakingViewController>(
+      services.get(), MatchSearch::OfTour(services, services->Configs->TourConfig->GetTourById("Tour1")));
+  services->Wireframe->PresentViewController(screen);
+  const auto result = screen->Result();
+  t.Until([&] { return result.IsEnded(); }, 60);
+  EXPECT_FALSE(result.Get());
+  EXPECT_EQ(reports.Of("ErrorOnMatchmaking", {"Error"}), "no match server is running, ");
+}
+
 // As the opponent is known, no faces run past that would have to stop before the opponent is shown.
 TEST_F(HubTest, KnownOpponentsAreMetWithoutASearch) {
   const metagame::MetagameBossModeCache& bosses = *services->Caches->EventsCache->BossModeCache();

@@ -1,5 +1,6 @@
 #include "ui/screens/ranking/ranking.h"
 
+#include "metagame/inventory/player_inventory_cache.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/ranking/league_list.h"
 #include "ui/screens/ranking/league_ranking_popups.h"
@@ -99,13 +100,11 @@ TEST(LeagueClimbTest, ThePlayerPassesThoseWithLessOnTheWayUp) {
 struct RankingTest : HubTest {
   void ShowLeagues() {
     services->Wireframe->PresentViewController(below);
-    below->PresentViewController(screen);
+    below->PresentViewController(CreateLeagueHubViewController(services, LeagueTab::Global));
     t.Until([&] { return !t.Shown("RankingView/LoadingNotice"); }, 60);
   }
   const std::shared_ptr<ViewController> below = core::Make<ViewControllerImplementation<CanvasView>>(
       Canvas::Create("Below").GetObject().Add<CanvasView>());
-  const std::shared_ptr<LeagueHubViewController> screen =
-      CreateLeagueHubViewController(services, LeagueTab::Global);
 };
 
 TEST_F(RankingTest, ThePlayersOwnRowStaysAtTheEdge) {
@@ -144,6 +143,20 @@ TEST_F(RankingTest, EachChampionHasTheirOwnRanking) {
   EXPECT_TRUE(t.Shown("RankingView/NoEntry"));
   choose("RankingView/TotalTrophies");
   EXPECT_FALSE(t.Shown("RankingView/NoEntry"));
+}
+
+TEST_F(RankingTest, TheChosenChampionIsSeenWhole) {
+  metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  const std::vector<std::string> champions = CharacterRankingRoster(services).Build();
+  const auto isOwned = [&](const std::string& id) { return inventory.HasItem(id); };
+  const std::string champion = *std::find_if(champions.rbegin(), champions.rend(), isOwned);
+  inventory.EquipDeck(inventory.GetSelectedDeckAndTabIndex(champion).first->Id);
+  ShowLeagues();
+  t.Drag("RankingView/Champions", {});
+  t.Step(1);
+  EXPECT_NE(champion, champions.front());
+  EXPECT_TRUE(
+      t.Find("CharacterSelector").WorldRect().Encloses(t.Find("CharacterSelector/" + champion).WorldRect()));
 }
 
 }  // namespace

@@ -262,7 +262,7 @@ TEST_F(ShopTabTest, AGiftSaysWhatItIs) {
   const json::Value bag = json::Object({{"gold", 1}});
   const std::pair<json::Value, Words> cases[] = {
       {json::Object({{"chestsTourId", "Tour2"}, {"chests", bag}}), {"Gold bag", "Tour 2", "FREE"}},
-      {json::Object({{"items", json::Object({{racket, 1}})}}), {"Rare card", "FREE"}},
+      {json::Object({{"items", json::Object({{racket, 1}})}}), {"Rare card", "x1", "FREE"}},
       {json::Object({{"items", json::Object({{racket, 3}})}}), {"Rare cards", "x3", "FREE"}},
       {json::Object({{"items", json::Object({{strings, 5}})}}),
        {services->ItemAssets->GetItemName(strings).Text, "x5", "FREE"}},
@@ -519,6 +519,28 @@ TEST_F(ShopTabTest, ThePlayerChoosesWhichStringsToGive) {
   }
   const json::Value items = Ask("metagame.playerHandler.getPlayer")["player"]["inventory"]["items"];
   EXPECT_EQ(items[deepBreath]["quantity"].Int(), inventory.GetCopiesOwned(deepBreath));
+}
+
+TEST_F(ShopTabTest, TheNextTradeFollowsNobodyOutOfTheShop) {
+  const json::Value next = Ask("metagame.stringTradeHandler.preparePlayerStringTrade");
+  core::ReplaceFile(
+      core::Folders::Data() / "backend/controls.json",
+      json::Write(json::Object(
+          {{"answers", json::Object({{"metagame.stringTradeHandler.buyRefreshPlayerStringTrade",
+                                      json::Object({{"code", "DOZ-200"}, {"payload", next}})}})}})));
+  for (const bool stays : {true, false}) {
+    services->Caches->StringsTradeCache->ClaimTrade();
+    Open(Section::StringsTrade);
+    const ScreenReports reports(*services);
+    t.Click("StringsTrade/Buy");
+    t.Step(1);
+    t.Click("CardTradeInfoPopupView/Buy");
+    if (!stays) hub->Show(MainHubTab::MainMenu);
+    Await([&] { return !reports.Of("HardCurrencyVar", {"Delta"}).empty(); });
+    for (int frame = 0; frame < 20; ++frame) t.Step(0.1);  // until the popup has left
+    EXPECT_EQ(t.Shown("EquipConsumableView"), stays);
+    hub->DismissPresentedViewController(true);
+  }
 }
 
 TEST_F(ShopTabTest, WhoLacksGemsForTheNextTradeKeepsItsPopup) {

@@ -217,6 +217,15 @@ TEST_F(TournamentTest, AnotherTryNeedsItsGemsAndWhoKeepsAResultIsntAskedAgain) {
   EXPECT_FALSE(t.Shown("TryAgainAfterMatchPopupView"));
 }
 
+TEST_F(TournamentTest, WhoIsOutWaitsForNoResults) {
+  ChangeSettings([](auto& remote) { remote.TournamentGroupConfiguration.TryAgainAfterMatchEnabled = true; });
+  const auto tournament =
+      EnterTournament(services, {.Hour = SampleTournament::QualificationIsSettled}, /*place=*/15);
+  for (auto& player : tournament->LastBracket().Players) player.TotalMatches = 100;
+  ShowTournament();
+  EXPECT_EQ(t.Read("TournamentView/State"), "Out this time");
+}
+
 TEST_F(TournamentTest, TheEndOfARoundIsToldOnce) {
   EnterTournament(services, {.Hour = SampleTournament::FinalStarts}, 5);
   Show();

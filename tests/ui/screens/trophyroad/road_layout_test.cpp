@@ -45,6 +45,21 @@ TEST(RoadLayoutTest, TheWayToTheNextMarkerFillsWithTrophies) {
   }
 }
 
+TEST(RoadLayoutTest, WhoHasLostAllTrophiesSeesNoneFilled) {
+  const TrophyRoadTour tours[] = {Tour(0, 100, {50, 100})};
+  const RoadMeasures measures{.Height = 1000, .Marker = 200, .Banner = 300};
+  const auto begin = [&](int32_t trophies) {
+    return LayOutFront(tours, {.Trophies = trophies, .MaxTrophies = 80, .PresentedTrophyRange = {10, 60}},
+                       measures);
+  };
+  for (const TrophyRoadFrontCell& cell : begin(0).Cells) {
+    EXPECT_LE(cell.LastCompletion, 0);
+    EXPECT_EQ(cell.LastLifetimeCompletion, cell.LifetimeCompletion);
+  }
+  EXPECT_GT(std::ranges::max(begin(5).Cells, {}, &TrophyRoadFrontCell::LastCompletion).LastCompletion, 0)
+      << "drains while the player looks on";
+}
+
 TEST(RoadLayoutTest, BothListsAreAsLongAndTheirToursMeet) {
   const TrophyRoadTour tours[] = {Tour(0, 100, {30, 60}),
                                   Tour(100, 200, {110, 120, 130, 140, 150, 160, 170, 180, 190})};
