@@ -75,6 +75,15 @@ static std::string StringfyInventory(const CardList& cards, const PlayerCollecti
 
 std::string StringfyInventory(const PlayerCollection& owned) { return StringfyInventory(owned.Cards, owned); }
 
+PlayerCollection AddCards(PlayerCollection owned, std::span<const BagItemPrize> gained) {
+  for (const BagItemPrize& prize : gained) {
+    auto card = std::ranges::find(owned.Cards, prize.Id, &PlayerItemInfo::ItemId);
+    if (card == owned.Cards.end()) card = owned.Cards.insert(card, PlayerItemInfo{.ItemId = prize.Id});
+    card->CopiesOwned += prize.Quantity;
+  }
+  return owned;
+}
+
 std::string StringfyInventoryBefore(const PlayerCollection& owned, std::span<const BagItemPrize> gained) {
   CardList before = owned.Cards;
   for (const BagItemPrize& prize : gained)

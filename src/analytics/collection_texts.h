@@ -21,6 +21,9 @@ std::string StringfyCards(const Rewards& rewards);
 Prizes PrizesOf(const std::vector<std::shared_ptr<metagame::Reward>>& rewards,
                 metagame::RewardCategory category);
 
+// For reports of cards that the player is about to receive.
+PlayerCollection AddCards(PlayerCollection owned, std::span<const metagame::BagItemPrize> gained);
+
 // JSON texts with an entry for each type of card.
 std::string StringfyInventory(const PlayerCollection& owned);
 std::string StringfyInventoryBefore(const PlayerCollection& owned,

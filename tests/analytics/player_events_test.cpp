@@ -120,15 +120,20 @@ TEST_F(PlayerEventsTest, OnlyMatchesThatWereSearchedForReportASearchTime) {
   EXPECT_EQ(found(), "0");
 }
 
-TEST_F(PlayerEventsTest, AnOpenedBagTellsWhatThePlayerHadBefore) {
+// Its content is credited after the report.
+TEST_F(PlayerEventsTest, AnOpenedBagTellsWhatThePlayerHasAfterwards) {
   const std::vector<metagame::BagItemPrize> cards{{racket, 2}};
+  const OpenedBag bag{.TourId = "Tour2", .Coins = 60, .Cards = cards, .NewCards = {}};
   analytics->IncrementOpenedMatchBagCount(false);
-  analytics->OpenBag({.TourId = "Tour2", .Cards = cards, .NewCards = {}}, "king", 0, 3600, false);
-  EXPECT_EQ(ParametersOf("OpenBag")["TotalBagsOpened"].Text(), "1");
-  const json::Value change = ParametersOf("CardVar");
+  analytics->OpenBag(bag, "king", 0, 3600, false);
+  const json::Value opened = ParametersOf("OpenBag"), change = ParametersOf("CardVar");
+  EXPECT_EQ(opened["TotalBagsOpened"].Text(), "1");
+  EXPECT_EQ(opened["PlayerSoftNew"].Text(), "360");
+  EXPECT_EQ(opened["PlayerCardsNew"].Text(), Rackets(7));
+  EXPECT_EQ(ParametersOf("SoftCurrencyVar")["BalanceAfter"].Text(), "360");
   EXPECT_EQ(change["Delta"].Text(), racket + ":2");
-  EXPECT_EQ(change["PlayerCards"].Text(), Rackets(3));
-  EXPECT_EQ(change["PlayerCardsAfter"].Text(), Rackets(5));
+  EXPECT_EQ(change["PlayerCards"].Text(), Rackets(5));
+  EXPECT_EQ(change["PlayerCardsAfter"].Text(), Rackets(7));
   // Coins are always reported, gems only if they change.
   EXPECT_EQ(TakeNames(), (Texts{"SoftCurrencyVar", "OpenBag", "CardVar"}));
 }

@@ -40,20 +40,26 @@ static json::Value UpgradeKeys(std::string_view itemId, int32_t coins, int32_t g
                        {"PlayerLeagueId", player.LeagueId}});
 }
 
+// `owned`: with the cards gained.
+static json::Value CardVariationKeys(const PlayerFacts& player, std::string_view kind,
+                                     std::string_view location, const PlayerCollection& owned,
+                                     std::span<const metagame::BagItemPrize> gained) {
+  return json::Object(
+      {{"HighestUnlockedTour", player.HighestTourId},
+       {"PlayerTrophies", player.Trophies},
+       {"Kind", kind},
+       {"Location", NullIfEmpty(location)},
+       {"PlayerCards", StringfyInventoryBefore(owned, gained)},
+       {"PlayerCardsAfter", StringfyInventory(owned)},
+       {"Delta", StringfyCards(gained)},
+       {"AllPlayerSignatureMoves",
+        kind == "Consumption" ? json::Value(StringfyDictionary(owned.SignatureMoves)) : json::Value()}});
+}
+
 void RudaraAnalytics::SendCardVariation(std::string_view kind, std::string_view location,
                                         std::span<const metagame::BagItemPrize> gained) {
   Log("CardVar", [&](const PlayerFacts& player) {
-    const PlayerCollection owned = Collection();
-    return json::Object(
-        {{"HighestUnlockedTour", player.HighestTourId},
-         {"PlayerTrophies", player.Trophies},
-         {"Kind", kind},
-         {"Location", NullIfEmpty(location)},
-         {"PlayerCards", StringfyInventoryBefore(owned, gained)},
-         {"PlayerCardsAfter", StringfyInventory(owned)},
-         {"Delta", StringfyCards(gained)},
-         {"AllPlayerSignatureMoves",
-          kind == "Consumption" ? json::Value(StringfyDictionary(owned.SignatureMoves)) : json::Value()}});
+    return CardVariationKeys(player, kind, location, Collection(), gained);
   });
 }
 
@@ -73,17 +79,20 @@ int32_t RudaraAnalytics::CountBags(int32_t (*count)(std::string_view playerId)) 
   return _services.Module ? count(PlayerOrNobody().PublicId) : 0;
 }
 
+// Bags are reported before the player has their content.
 void RudaraAnalytics::SendOpenedBag(std::string_view event, std::string_view bagType, const OpenedBag& bag,
                                     int32_t totalBagsOpened, const json::Value& more) {
-  CoinsVariation(bag.Coins, bagType);
-  if (bag.Gems > 0) GemsVariation(bag.Gems, bagType);
+  const PlayerFacts before = PlayerOrNobody();
+  const auto balance = [](int64_t amount) { return json::Object({{"BalanceAfter", amount}}); };
+  CoinsVariation(bag.Coins, bagType, balance(before.Coins + bag.Coins));
+  if (bag.Gems > 0) GemsVariation(bag.Gems, bagType, balance(before.Gems + bag.Gems));
   Log(event, [&](const PlayerFacts& player) {
     return Merge({json::Object({{"Tour", bag.TourId},
                                 {"AcquiredHard", bag.Gems},
                                 {"AcquiredSoft", bag.Coins},
-                                {"PlayerHardNew", player.Gems},
-                                {"PlayerSoftNew", player.Coins},
-                                {"PlayerCardsNew", StringfyInventory(Collection())},
+                                {"PlayerHardNew", player.Gems + bag.Gems},
+                                {"PlayerSoftNew", player.Coins + bag.Coins},
+                                {"PlayerCardsNew", StringfyInventory(AddCards(Collection(), bag.Cards))},
                                 {"AcquiredCards", StringfyCards(bag.Cards)},
                                 {"UnlockedCards", StringfyCards(bag.NewCards)},
                                 {"HighestUnlockedTour", player.HighestTour},
@@ -92,7 +101,9 @@ void RudaraAnalytics::SendOpenedBag(std::string_view event, std::string_view bag
                                 {"PlayerLeagueId", player.LeagueId}}),
                   more});
   });
-  SendCardVariation(bagType, {}, bag.Cards);
+  Log("CardVar", [&](const PlayerFacts& player) {
+    return CardVariationKeys(player, bagType, {}, AddCards(Collection(), bag.Cards), bag.Cards);
+  });
 }
 
 void RudaraAnalytics::OpenFreeBag(const OpenedBag& bag) {
