@@ -52,7 +52,7 @@ core::Task<Result<std::vector<Offer>>> OffersAPI::GetOffers(std::string language
   }
   if (changes != _changes && isCurrent()) co_return *_offers;  // a newer answer has come first
   constexpr double kSeconds = 10 * 60;
-  if (changes == _changes && !offers.empty()) _currentUntil = core::Time::Real() + kSeconds;
+  if (changes == _changes) _currentUntil = offers.empty() ? 0 : core::Time::Real() + kSeconds;
   _offers = offers;
   _accountId = accountId;
   OnOffers(offers);

@@ -12,6 +12,7 @@
 #include "metagame/online_platform.h"
 #include "platform/api/recording_analytics.h"
 #include "platform/api/recording_networking.h"
+#include "platform/http/platform_networking.h"
 #include "platform/popups/popup_service.h"
 #include "platform/popups/resource_manager.h"
 
@@ -166,9 +167,15 @@ TEST_F(PopupOffersTest, AnotherPlayerGetsTheirOwnOffersAtOnce) {
   const OnlinePlayer other(*backend);
   const OnlinePlatform othersPhone(*backend, other);
   ASSERT_TRUE(Until([&] { return othersPhone->Account->IsAuthenticated(); }));
+  (*device)->NetworkClient->UseTransport([](http::Request request) {
+    if (request.url.find("/games/4/offers") == std::string::npos) return http::Send(std::move(request));
+    return core::Task<http::Response>::Completed({.status = 200, .body = R"({"traceId":"1","offers":[]})"});
+  });
   (*device)->Account->SwitchToRemoteAccount(other.id, other.accessToken);
   ASSERT_TRUE(Until([&] { return (*device)->Identification->Player.AccountId == other.id; }));
-  EXPECT_EQ(Wait((*device)->Offers->GetOffers()).Value().size(), 2);
+  EXPECT_TRUE(Wait((*device)->Offers->GetOffers()).Value().empty());
+  (*device)->NetworkClient->UseTransport(nullptr);
+  EXPECT_EQ(Wait((*device)->Offers->GetOffers()).Value().size(), 2) << "an answer without offers isn't kept";
 }
 
 TEST_F(PopupOffersTest, APaymentSurvivesTheProgramsEnd) {
