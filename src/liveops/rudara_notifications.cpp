@@ -21,6 +21,7 @@
 #include "metagame/social/metagame_player_league_cache.h"
 #include "platform/orvane_platform.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localization/name_in_sentence.h"
 #include "ui/screens/offers/offer_words.h"
 
 namespace liveops {
@@ -51,7 +52,7 @@ class Catalog {
       : _services(services),
         _caches(*services->Caches),
         _remote(services->Configuration->RemoteConfiguration()),
-        _player(_caches.PlayerCache->Name()) {}
+        _player(ui::NameInSentence(_caches.PlayerCache->Name())) {}
 
   // `all` adds the reminders that aren't about bags.
   Notifications Build(bool all) {
@@ -231,8 +232,10 @@ void Catalog::AddTournaments() {
   If(enabled.TournamentRoundEndingEnabled && isPlaying && !own->LastBracket().PlayedAllMatches(), [&] {
     const ui::LocalizedString name = ui::Localizer::Localize(
         TournamentRoundExtensions::GetName(round.RoundType, own->Tournament.IsFootballTournament()));
-    Add("TOURNAMENT_ROUND_ENDING", When(round.EndTime() - kDay),
-        title("notification_tournament_round_ending_title", name),
+    const bool isShort = round.EndTime() - round.StartTime() <= kDay;  // as finals are
+    Add("TOURNAMENT_ROUND_ENDING", When(round.EndTime() - (isShort ? kHour : kDay)),
+        title(isShort ? "notification_offer_expiration_title" : "notification_tournament_round_ending_title",
+              name),
         Words("notification_tournament_round_ending_message", {name}));
   });
   If(enabled.TournamentEndedEnabled && isFinal, [&] {

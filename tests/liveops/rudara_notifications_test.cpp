@@ -160,6 +160,29 @@ TEST_F(RemindersTest, SayNothingTwiceAndNothingInVain) {
   EXPECT_EQ(count("TOURNAMENT_ROUND_ENDING"), 0u) << "there is nothing left to play";
 }
 
+TEST_F(RemindersTest, FinalsOfACupAreRemembered) {
+  Allow();
+  for (const auto& [hour, left, title] :
+       {std::tuple(ui::SampleTournament::FinalStarts, 3600, "one hour left"), {5, 86'400, "one day left"}}) {
+    const int64_t end = ui::EnterTournament(services, {.Hour = hour})->LastBracket().Round.EndTime();
+    core::Application::SetPaused(true);
+    const auto waiting = Waiting();
+    core::Application::SetPaused(false);
+    ASSERT_EQ(waiting.count("TOURNAMENT_ROUND_ENDING"), 1u) << title;
+    const json::Value& reminder = waiting.find("TOURNAMENT_ROUND_ENDING")->second;
+    EXPECT_NEAR(double(SecondsTo(reminder)), double(end - services->Clock->Now() - left), 2);
+    EXPECT_NE(reminder["title"].Text().find(title), std::string::npos) << reminder["title"].Text();
+  }
+}
+
+TEST_F(RemindersTest, AnArabicNameDoesntTurnAnEnglishSentence) {
+  Allow();
+  services->Caches->PlayerCache->ProcessPlayerNameChange("\u0628\u0637\u0644");
+  core::Application::SetPaused(true);
+  const std::string message = Waiting().find("LEAGUE_ENDED")->second["text"].Text();
+  EXPECT_NE(message.find("\u200E\u0628\u0637\u0644\u200E"), std::string::npos) << message;
+}
+
 TEST_F(RemindersTest, ANearlyFinishedQuestIsToldOfOnceUnlessThePlayerCameBackBefore) {
   using metagame::MetagameQuestsCache;
   Allow();

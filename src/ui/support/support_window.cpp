@@ -156,7 +156,7 @@ bool SupportWindow::SetFormId(int64_t id) {
 std::string SupportWindow::GetUserName() const { return Preferences::GetText(kName); }
 std::string SupportWindow::GetUserEmail() const { return Preferences::GetText(kEmail); }
 
-void SupportWindow::ResetAnonymousIdentity() {
+void SupportWindow::ForgetIdentity() {
   Preferences::Delete(kName);
   Preferences::Delete(kEmail);
 }

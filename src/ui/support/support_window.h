@@ -34,7 +34,8 @@ class SupportWindow final : public ISupportSdk {
 
   std::string GetUserName() const override;
   std::string GetUserEmail() const override;
-  void ResetAnonymousIdentity() override;
+  void ResetAnonymousIdentity() override { ForgetIdentity(); }
+  static void ForgetIdentity();  // deletes the name and address that the device keeps, also without a window
 
  private:
   void ShowSupport(bool show);

@@ -10,6 +10,7 @@
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/smart_text.h"
 #include "ui/kit/pinned_list.h"
+#include "ui/screens/common/player_row.h"
 #include "ui/screens/sample_services.h"
 #include "ui/screens/screen_list.h"
 
@@ -37,6 +38,9 @@ struct ScreensTest : core::EngineTest, ::testing::WithParamInterface<ListedScree
     for (const Text* text : core::Scene::FindAll<Text>())
       EXPECT_FALSE(text->Layout().IsCut())
           << Driver::PathOf(text->GetObject()) << " has no room for \"" << text->GetText() << '"';
+    for (const PlayerRowView* row : core::Scene::FindAll<PlayerRowView>())
+      EXPECT_TRUE(row->Clicked.HasHandlers() || !row->GetObject().Get<Button>()->IsInteractable())
+          << Driver::PathOf(row->GetObject()) << " answers touches, but opens nothing";
     const std::vector<PinnedList*> lists = core::Scene::FindAll<PinnedList>();
     for (const Button* button : core::Scene::FindAll<Button>()) try {
         // When the player's own row is out of sight, its copy covers other rows.

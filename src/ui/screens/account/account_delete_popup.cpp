@@ -7,10 +7,13 @@
 #include "metagame/player/metagame_player_client.h"
 #include "metagame/player/metagame_sync_client.h"
 #include "metagame/session_clients.h"
+#include "platform/notifications/notification_center.h"
+#include "platform/orvane_platform.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/tell_player.h"
 #include "ui/screens/common/start_up_popups.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/support/support_window.h"
 
 namespace ui {
 
@@ -42,6 +45,14 @@ core::Task<bool> DeleteAccount(Services services) {
   sync->Logout();
   sync->ForgetAccount();
   co_return true;
+}
+
+// Deletes what this device would still show of the player: reminders, and the name and address for tickets.
+void ForgetOnDevice(const Services& services) {
+  support::SupportWindow::ForgetIdentity();
+  const auto& platform = services->OrvanePlatform;
+  if (platform && platform->NotificationCenter)
+    platform->NotificationCenter->CancelAllScheduledNotifications();
 }
 
 }  // namespace
@@ -183,7 +194,10 @@ core::Task<> AccountDeletePopupViewController::Delete() {
   TView().SetDeleting(true);
   const core::Task<bool> deleting = DeleteAccount(services);
   const bool isDeleted = co_await deleting;
-  if (isDeleted) co_return services->RestartGame();
+  if (isDeleted) {
+    ForgetOnDevice(services);
+    co_return services->RestartGame();
+  }
   _isDeleting = false;
   TView().SetDeleting(false);
   ShowToast(services, "account_delete_fail");

@@ -13,4 +13,7 @@ const metagame::TourConfig* TourToUnlock(const Services& services, const std::st
 // Tells a player who touches something locked when it will open.
 void ShowTourToUnlock(const Services& services, const metagame::TourConfig& tour);
 
+// Whether the player sees clubs. Members of a club always do, unless operators have switched clubs off.
+bool AreClubsOpen(const Services& services);
+
 }  // namespace ui

@@ -22,6 +22,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/kit/tell_player.h"
+#include "ui/screens/common/tour_lock.h"
 #include "ui/screens/endmatch/rematch.h"
 #include "ui/screens/lineup/compare_player_popup.h"
 #include "ui/screens/match/celebration.h"
@@ -70,10 +71,8 @@ const metagame::TourConfig* EndMatchViewControllerBase::Tour() const {
   return tours.TourExists(_match.TourId) ? &tours.GetTourById(_match.TourId) : nullptr;
 }
 
-// Clubs are only shown once the player has reached the tour that unlocks them.
 void EndMatchViewControllerBase::SetupClubInfo() {
-  if (_services->Caches->PlayerCache->HasUnlockedTour(_services->Configs->ClubsConfig->UnlocksOnTourId))
-    TView().SetupClubInfo(_match.Player.Club, _match.Opponent.Club);
+  if (AreClubsOpen(_services)) TView().SetupClubInfo(_match.Player.Club, _match.Opponent.Club);
 }
 
 void EndMatchViewControllerBase::SetupTitles() {

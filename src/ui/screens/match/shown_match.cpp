@@ -17,6 +17,7 @@
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/input/swipe_calibration_view.h"
+#include "ui/screens/common/tour_lock.h"
 #include "ui/screens/match/built_match.h"
 #include "ui/screens/match/profile_caches.h"
 
@@ -56,12 +57,10 @@ std::optional<int32_t> DressForTeams(match::MatchData& match, bool localIsFirst,
   return team;
 }
 
-// Hides both players' clubs until the local player has reached the tour that unlocks clubs, and always in
-// single matches without a back end. A club with an empty name shows nothing; without a club, screens would
-// say that the player has none.
-void HideClubsUntilUnlocked(match::MatchData& match, const Services& services) {
-  const auto& caches = services->Caches;
-  if (caches && caches->PlayerCache->HasUnlockedTour(services->Configs->ClubsConfig->UnlocksOnTourId)) return;
+// Hides both players' clubs while clubs aren't open to the local player, and always in single matches without a
+// back end. A club with an empty name shows nothing; without a club, screens would say that the player has none.
+void HideClubsUnlessOpen(match::MatchData& match, const Services& services) {
+  if (services->Caches && AreClubsOpen(services)) return;
   for (PlayerGameplayProfile* player : {&match.P1, &match.P2}) player->Club = match::ClubNameAndBadge();
 }
 
@@ -73,7 +72,7 @@ std::shared_ptr<presentation::MatchPresentation> Present(match::ClientMatch::Set
       std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);
   match::MatchData& data = settings.Match;
   presentation->LocalPlayerTeam = DressForTeams(data, data.P1.PlayerId == settings.PublicId, services);
-  HideClubsUntilUnlocked(data, services);
+  HideClubsUnlessOpen(data, services);
   if (services->Caches) presentation->SlowdownFactor = services->Caches->PlayerCache->SlowdownFactor();
   settings.Presentation = presentation;
   return presentation;

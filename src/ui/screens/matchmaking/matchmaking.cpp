@@ -24,6 +24,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/tell_player.h"
 #include "ui/screens/common/player_title.h"
+#include "ui/screens/common/tour_lock.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/match/enter_match.h"
 #include "ui/screens/match/match_frame.h"
@@ -144,9 +145,7 @@ MatchmakingPlayer MatchmakingViewController::Opponent(const PlayerGameplayProfil
       .Name = opponent.Name,
       .Vip = LoadVipVisuals(_services, opponent.VIPTier),
       .IsGrandTour = _services->Caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(opponent.Trophies),
-      .ShowsClub =
-          !(_search.Opponent && _search.Opponent->IsGiant) &&
-          _services->Caches->PlayerCache->HasUnlockedTour(_services->Configs->ClubsConfig->UnlocksOnTourId),
+      .ShowsClub = !(_search.Opponent && _search.Opponent->IsGiant) && AreClubsOpen(_services),
       .Club = opponent.Club,
       .Bet = _search.EntryFee,
       .BetsGems = _search.IsForGems};

@@ -92,7 +92,8 @@ void ProfileViewController::Show(const MetagamePlayerProfile& profile) {
                 {.PlayerId = _options.PlayerId,
                  .IsOwn = isOwn,
                  .CanChangeName = isOwn && tutorial.HasChangedNameInTutorial(),
-                 .CanPractice = isOwn && tutorial.HasFinishedOnboarding()});
+                 .CanPractice = isOwn && tutorial.HasFinishedOnboarding(),
+                 .CanOpenClub = _options.ClubInfoButtonEnabled});
   ShowTitle();
   if (isOwn) Observe();
   TView().TransitionEnter();
@@ -147,8 +148,7 @@ void ProfileViewController::OnPractice() {
 }
 
 void ProfileViewController::OnClub() {
-  if (_profile->Club && _options.ClubInfoButtonEnabled)
-    _clubInfo->OpenPopup(RootViewController, {_profile->Club->Id, _options.Location}).Forget();
+  _clubInfo->OpenPopup(RootViewController, {_profile->Club->Id, _options.Location}).Forget();
 }
 
 void ProfileViewController::OnReport() {

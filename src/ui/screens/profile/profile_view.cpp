@@ -225,7 +225,7 @@ void ProfileView::Setup(const Services& services, const MetagamePlayerProfile& p
     _clubInfoView->SetupClubInfo(profile.Club->Name, profile.Club->Badge);
   else
     _clubInfoView->SetupNoClub();
-  _clubInfoView->GetObject().Get<AnimatedButton>()->SetInteractable(bool(profile.Club));
+  _clubInfoView->GetObject().Get<AnimatedButton>()->SetInteractable(profile.Club && whose.CanOpenClub);
   SetupStats(profile);
   SetupTeam(services, profile);
 }

@@ -38,7 +38,7 @@ class ProfileView : public RegularView {
 
   struct Whose {
     std::string PlayerId;
-    bool IsOwn = false, CanChangeName = false, CanPractice = false;
+    bool IsOwn = false, CanChangeName = false, CanPractice = false, CanOpenClub = false;
   };
   void Setup(const Services& services, const metagame::MetagamePlayerProfile& profile, const Whose& whose);
   // These update what may change while the profile shows.

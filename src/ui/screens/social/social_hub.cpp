@@ -12,6 +12,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/session_clients.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/tour_lock.h"
 #include "ui/screens/mainhub/hub_stage.h"
 #include "ui/screens/mainhub/hub_tabs.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -112,23 +113,18 @@ void SocialHubViewController::UpdateSlamMessage() {
 SocialState SocialHubViewController::GetCurrentSocialState() const {
   using enum SocialState;
   const Services& services = _hub->Services;
-  const metagame::MetagameClubsConfig& config = *services->Configs->ClubsConfig;
   const metagame::MetagameClubCache& clubs = *services->Caches->ClubCache;
   if (services->Configuration->FeatureToggle.IsSocialOnlyFriends) return OnlyFriends;
-  if (!config.Enabled) return ClubsDisabled;
-  if (!clubs.IsInAClub())
-    return services->Caches->PlayerCache->HasUnlockedTour(config.UnlocksOnTourId) ? NotInAClub : ClubsLocked;
+  if (!services->Configs->ClubsConfig->Enabled) return ClubsDisabled;
+  if (!AreClubsOpen(services)) return ClubsLocked;
+  if (!clubs.IsInAClub()) return NotInAClub;
   if (!clubs.IsClubSlamVisible()) return InAClub_NoClubSlam;
   return services->AssetBundleLibrary->WillNeedLoad("clubslamassetbundle").NeedsLoad
              ? InAClub_ClubSlam_NoBundle
              : InAClub_ClubSlam_BundleDownloaded;
 }
 
-bool SocialHubViewController::AreClubsAvailable() const {
-  using enum SocialState;
-  const SocialState state = GetCurrentSocialState();
-  return state != ClubsDisabled && state != ClubsLocked && state != OnlyFriends;
-}
+bool SocialHubViewController::AreClubsAvailable() const { return AreClubsOpen(_hub->Services); }
 
 void SocialHubViewController::Present() {
   const Services& services = _hub->Services;

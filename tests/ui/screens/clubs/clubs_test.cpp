@@ -492,6 +492,12 @@ TEST_F(ClubLeaderTest, TakesInPromotesDemotesAndRemovesAMember) {
   choose("club_demote");
   ASSERT_TRUE(Until([&] { return AnnsRole() == metagame::ClubMemberRole::Member; }));
   t.Step(1);
+  const auto canOpenClub = [&] { return t.Get<Button>("ProfileView/ClubRow/Club").IsInteractable(); };
+  choose("match_history_see_profile");
+  ASSERT_TRUE(Until([&] { return t.Shown("ProfileView/ClubRow/Club"); }));
+  EXPECT_FALSE(canOpenClub()) << "the club lies below";
+  hub->OnApplicationBackKeyPressed();
+  t.Step(1);
   choose("club_kick");
   t.Step(1);
   t.Click("GenericPopupView/Button2");
