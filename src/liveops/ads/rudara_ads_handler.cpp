@@ -3,6 +3,7 @@
 #include "analytics/rudara_analytics.h"
 #include "configuration/client_config.h"
 #include "configuration/runtime_configuration.h"
+#include "engine/core/completion.h"
 #include "engine/core/date_time.h"
 #include "engine/core/log.h"
 #include "engine/core/shared_random.h"
@@ -192,6 +193,10 @@ core::Task<> RudaraAdsHandler::GetInterstitial(InterstitialExitMode exitMode) {
 
 // Paying players see no video, but get the reward all the same.
 core::Task<> RudaraAdsHandler::Watch(AdsPlacement placement) {
+  if (*_isEarning) {
+    _mediation->ReportOpportunityFailed(placement, kWaitingVideoResponse);
+    throw AdFailure(kWaitingVideoResponse);
+  }
   if (!ShouldShowAdsForPlayer(placement)) {
     _mediation->ReportOpportunityFailed(placement, "paying_player_ad_free");
     co_return;
@@ -216,11 +221,13 @@ core::Task<> RudaraAdsHandler::WatchIfEnabled(AdsPlacement placement) {
   return none.GetTask();
 }
 
-// Waits for the video, then for its reward from the back end.
+// Waits for the video, then for its reward from the back end. `isEarning` is true while that is asked.
 template <class Ask, class Asked = std::invoke_result_t<Ask>>
-static Asked Earn(std::shared_ptr<analytics::RudaraAnalytics> analytics, AdsPlacement placement,
-                  core::Task<> video, Ask ask) {
+static Asked Earn(std::shared_ptr<analytics::RudaraAnalytics> analytics, std::shared_ptr<bool> isEarning,
+                  AdsPlacement placement, core::Task<> video, Ask ask) {
   co_await video;
+  *isEarning = true;
+  const core::Completion answered([isEarning] { *isEarning = false; });
   const Asked asked = ask();
   co_await asked.Ended();
   try {
@@ -236,7 +243,7 @@ core::Task<IRudaraAds::Coins> RudaraAdsHandler::EarnCoins(AdsPlacement placement
   const auto ask = [client = _client, placement] {
     return client.GiveCoinsRewards(std::string(placement.Id), NewImpression());
   };
-  const core::Task<Coins> earning = Earn(_analytics, placement, video, ask);
+  const core::Task<Coins> earning = Earn(_analytics, _isEarning, placement, video, ask);
   const Coins coins = co_await earning;
   player->AddSoftCurrency(coins.Amount);
   co_return coins;
@@ -255,7 +262,7 @@ core::Task<IRudaraAds::Strings> RudaraAdsHandler::GetFreeStrings() {
   const auto ask = [client = _client] {
     return client.GiveStringsRewards(std::string(kFreeStrings.Id), NewImpression());
   };
-  const core::Task<Strings> earning = Earn(_analytics, kFreeStrings, Watch(kFreeStrings), ask);
+  const core::Task<Strings> earning = Earn(_analytics, _isEarning, kFreeStrings, Watch(kFreeStrings), ask);
   const Strings strings = co_await earning;
   inventory->EarnItem(strings.Id, strings.Quantity);
   co_return strings;
@@ -266,7 +273,7 @@ core::Task<IRudaraAds::Rewards> RudaraAdsHandler::EarnRewards(AdsPlacement place
   const auto ask = [client = _client, placement] {
     return client.GiveVideoAdsRewards(std::string(placement.Id), NewImpression());
   };
-  const core::Task<Rewards> earning = Earn(_analytics, placement, Watch(placement), ask);
+  const core::Task<Rewards> earning = Earn(_analytics, _isEarning, placement, Watch(placement), ask);
   const Rewards rewards = co_await earning;
   claimer->ClaimRewards(rewards.Given);
   co_return rewards;
@@ -280,7 +287,8 @@ core::Task<IRudaraAds::SpeedUp> RudaraAdsHandler::BagSpeedUp(int32_t chestIndex)
   const auto ask = [client = _client, chestIndex] {
     return client.GiveBagSpeedUpRewards(std::string(kBagSpeedUp.Id), NewImpression(), chestIndex);
   };
-  const core::Task<SpeedUp> earning = Earn(_analytics, kBagSpeedUp, WatchIfEnabled(kBagSpeedUp), ask);
+  const core::Task<SpeedUp> earning =
+      Earn(_analytics, _isEarning, kBagSpeedUp, WatchIfEnabled(kBagSpeedUp), ask);
   const SpeedUp given = co_await earning;
   bags->SpeedUpBag(chestIndex, given.SecondsApplied);
   co_return given;
@@ -291,7 +299,7 @@ core::Task<> RudaraAdsHandler::EarnElsewhere(AdsPlacement placement) {
   const auto ask = [client = _client, placement] {
     return client.ReportWatchedAd(std::string(placement.Id), NewImpression());
   };
-  return Earn(_analytics, placement, WatchIfEnabled(placement), ask).WithoutValue();
+  return Earn(_analytics, _isEarning, placement, WatchIfEnabled(placement), ask).WithoutValue();
 }
 core::Task<> RudaraAdsHandler::ContinueTowerOfFortune() { return EarnElsewhere(kTowerOfFortune); }
 core::Task<> RudaraAdsHandler::EnterTowerOfFortune() { return EarnElsewhere(kTowerOfFortuneEntry); }

@@ -69,7 +69,7 @@ class RudaraAdsHandler final : public IRudaraAds {
   bool CanSpeedUp(int32_t bagIndex) const;
   bool SupportsQuestReroll() const;
 
-  core::Task<> Watch(AdsPlacement placement);
+  core::Task<> Watch(AdsPlacement placement);  // fails while the last video's reward is on its way
   core::Task<> WatchIfEnabled(AdsPlacement placement);
   core::Task<Coins> EarnCoins(AdsPlacement placement, core::Task<> video);
   core::Task<Rewards> EarnRewards(AdsPlacement placement);
@@ -79,6 +79,8 @@ class RudaraAdsHandler final : public IRudaraAds {
   const std::shared_ptr<IRudaraAdsMediation> _mediation;
   const std::shared_ptr<analytics::RudaraAnalytics> _analytics;
   MetagameAdsClient _client;
+  // True while the back end is asked for a video's reward. Answers may come after this object has gone.
+  const std::shared_ptr<bool> _isEarning = std::make_shared<bool>(false);
 };
 
 // Creates the ads that operators have chosen. `services` must know the player.

@@ -110,6 +110,13 @@ void MetagameBagCache::StartUnlockingBag(int32_t index) {
   NotifyObservers();
 }
 
+void MetagameBagCache::EnqueueBag(int32_t index) {
+  const int32_t opening = GetCurrentMatchBagIndexByState(MetagameBagState::BAG_OPENING);
+  if (opening < 0) return;
+  const int64_t start = _bags.match.at(opening).UnlockAt;
+  EnqueueBag(index, start, start + _bagsConfig->GetTotalSecondsToOpen(_bags.match.at(index).Type));
+}
+
 void MetagameBagCache::EnqueueBag(int32_t index, int64_t startUnlockingAt, int64_t lockedUntil) {
   MetagameMatchBag& added = _bags.match.at(index);
   for (MetagameMatchBag& bag : _bags.match)

@@ -41,7 +41,9 @@ class MetagameBagCache final : public IMetagameBagCache {
   void AddBagAtIndex(int32_t index, std::string type, std::string tourId,
                      std::string tutorialId = {});  // notifies
   void StartUnlockingBag(int32_t index);            // notifies
-  // Replaces the bag that was queued before. Notifies.
+  // These replace the bag that was queued before, and notify. Without times, the bag begins to open once the
+  // one that is opening now is ready; if none is opening, nothing changes.
+  void EnqueueBag(int32_t index);
   void EnqueueBag(int32_t index, int64_t startUnlockingAt, int64_t lockedUntil);
   void UnlockedBag(int32_t index, int64_t unlockAt) { _bags.match.at(index).UnlockAt = unlockAt; }
   void MarkBagNotNew(int32_t index) { _bags.match.at(index).IsNew = false; }

@@ -31,6 +31,7 @@ core::Task<> MetagameBagsClient::UnlockBag(int32_t index) {
 
 core::Task<> MetagameBagsClient::AddBagToQueue(int32_t index) {
   const auto bags = _caches.bags;
+  bags->EnqueueBag(index);
   const json::Value answer =
       co_await _queue->RequestAsync("metagame.chestHandler.addChestToQueue", At(index));
   bags->EnqueueBag(index, TimeOf(answer, "startUnlockingAt"), TimeOf(answer, "lockedUntil"));

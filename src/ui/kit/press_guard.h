@@ -12,11 +12,13 @@ class PressGuard final {
  public:
   template <std::invocable Action>
   void Start(Action&& start) const {
-    if (*_running && !_running->IsEnded()) return;
+    if (IsRunning()) return;
     const auto running = _running;  // start() may destroy the screen that owns this guard
     *running = start();
     running->Forget();
   }
+
+  bool IsRunning() const { return *_running && !_running->IsEnded(); }
 
  private:
   const std::shared_ptr<core::Task<>> _running = std::make_shared<core::Task<>>();

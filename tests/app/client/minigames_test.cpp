@@ -313,6 +313,7 @@ TEST_F(FreeKickOnlineTest, WhoComesBackPlaysOnForTheSameTicket) {
   };
   const int32_t before = cards();
   t.Click("FreeKickPassPanelView/Premium");
+  t.Get<ui::Button>("FreeKickMainMenuView/Play").Clicked();  // too early: a match would cover the prize
   OpenPrizesUntil([&] { return cards() > before; });
   EXPECT_TRUE(Caches().FreeKickPassCache->Pass()->Milestones.front().PaidClaimed);
 }

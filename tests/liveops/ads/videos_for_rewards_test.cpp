@@ -91,6 +91,20 @@ TEST_F(VideosForRewardsTest, ThePoorGetCoinsAFewTimesADay) {
   EXPECT_EQ(left(), 3);
 }
 
+// The back end would refuse its reward, and the game would restart.
+TEST_F(VideosForRewardsTest, NoOtherVideoPlaysUntilTheLastOneIsRewarded) {
+  online->lanes->PauseRequests();
+  const core::Task<> pack = services->Ads->ClaimDailyPack();
+  ASSERT_TRUE(Until([&] { return online->lanes->GetQueueSize() + online->lanes->GetIndependentSize() > 0; }));
+  for (const core::Task<>& next :
+       {services->Ads->ClaimDailyPack(), services->Ads->EndMatchFreeCoins(false).WithoutValue(),
+        services->Ads->GetInterstitial(InterstitialExitMode::NormalMatch)})
+    EXPECT_EQ(Watch(next), "waiting_for_video_response");
+  online->lanes->ResumeRequests();
+  EXPECT_EQ(Watch(pack), "");
+  EXPECT_EQ(Watch(services->Ads->GetFreeCoins()), "");
+}
+
 TEST_F(VideosForRewardsTest, AnAdThatIsNotSeenBringsNothingAndTheNextOnePlays) {
   const logging::Capture log;
   const auto connection = services->MetagameClient->Handler();

@@ -139,9 +139,12 @@ TEST_F(MetagameBagsClientTest, BagsOpenOneAfterTheOther) {
   player->account->data.Set("premium", json::Object({{"startsAt", "2020-01-01T00:00:00.000Z"},
                                                      {"endsAt", "2100-01-01T00:00:00.000Z"}}));
   Wait(client->AddBagToQueue(1));
-  Wait(client->AddBagToQueue(2));  // replaces the other bag in the queue
-  Wait(client->MarkBagNotNew(1));
   const std::vector expected{BAG_OPENING, BAG_READY_TO_OPEN, BAG_QUEUED};
+  const core::Task<> queueing = client->AddBagToQueue(2);  // replaces the other bag in the queue
+  EXPECT_EQ(States(), expected) << "while the player waits for the answer";
+  EXPECT_EQ(caches.bags->MatchBags()[2].Queue.StartUnlockingAt, caches.bags->MatchBags()[0].UnlockAt);
+  Wait(queueing);
+  Wait(client->MarkBagNotNew(1));
   EXPECT_EQ(States(), expected);
   const MetagameMatchBag waiting = caches.bags->MatchBags()[2];
   EXPECT_EQ(waiting.UnlockAt - waiting.Queue.StartUnlockingAt, 3 * 3600);

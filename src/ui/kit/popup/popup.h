@@ -2,6 +2,7 @@
 
 #include "engine/core/completion.h"
 #include "engine/core/scene_object.h"
+#include "engine/core/task.h"
 #include "engine/ui/canvas.h"
 #include "ui/framework/view_controller.h"
 #include "ui/sound/button_sound_player.h"
@@ -90,6 +91,10 @@ class PopupViewController : public ViewControllerImplementation<T> {
     });
   }
 
+  // Until `answer` has ended, the player can't close the popup, because another one would offer the same
+  // again. `Close` still works. Don't wait for a payment of money: the device's store may never answer.
+  void HoldOpen(core::Task<> answer) { _answer = std::move(answer); }
+
   void Destroy() override {
     Base::Destroy();
     _isClosing = true;
@@ -99,12 +104,16 @@ class PopupViewController : public ViewControllerImplementation<T> {
 
  protected:
   void Present() override { this->TView().Enter(); }
-  void Back() override { Close(); }  // the close button does the same
+  void Back() override {  // the close button does the same
+    if (!IsHeldOpen()) Close();
+  }
+  bool IsHeldOpen() const { return !_answer.IsEnded(); }
   bool IsLeaving() const override { return _isClosing; }
 
  private:
   bool _isClosing = false, _hasClosed = false;
   core::Completion _then;
+  core::Task<> _answer = core::Task<>::Completed();
 };
 
 }  // namespace ui

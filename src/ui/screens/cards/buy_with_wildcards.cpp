@@ -249,6 +249,7 @@ core::Task<> BuyWithWildcardViewController::UpgradeMove() {
   const core::Ref<BuyWithWildcardViewController> self = this;
   const auto client = CreateSignatureMoveClient(_services);
   const core::Task<metagame::RewardList> upgrading = client->Upgrade(_itemId);
+  HoldOpen(upgrading.Ended());
   co_await upgrading.Ended();
   if (!self) co_return;
   if (!upgrading.HasSucceeded() || upgrading.Get().empty()) {

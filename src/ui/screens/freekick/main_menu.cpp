@@ -237,12 +237,14 @@ void FreeKickMainMenuViewController::OnPassCellTapped(const TrackItemData& item,
 }
 
 core::Task<> FreeKickMainMenuViewController::SendPassClaim(bool isPaid) {
-  if (std::exchange(_isClaiming, true)) co_return;
+  if (std::exchange(_isBusy, true)) co_return;
+  TView().ShowLoading();
   metagame::MetagameFreeKickPassClient client(_services->ClientQueue, _services->Caches->FreeKickPassCache,
                                               _services->RewardClaimer);
   const auto claiming = client.ClaimFreeKickPassMilestone(isPaid);
   co_await claiming.Ended();
-  _isClaiming = false;
+  _isBusy = false;
+  TView().HideLoading();
   if (!claiming.HasSucceeded()) {
     claiming.Forget();
     co_return ShowToast(_services, "claim_reward_failed");

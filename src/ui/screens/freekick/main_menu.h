@@ -67,7 +67,6 @@ class FreeKickMainMenuViewController final : public MinigameMenuViewController {
   const std::shared_ptr<const TrackPrizeDataFactory> _prizes;
   std::shared_ptr<const SeasonAssets> _look;
   core::Connection _looking;
-  bool _isClaiming = false;
   std::optional<int32_t> _animatedScore;  // the score to which the bar is rising
 };
 

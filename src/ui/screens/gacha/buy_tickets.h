@@ -3,6 +3,7 @@
 #include "engine/core/task.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/framework/client_services.h"
+#include "ui/kit/double_tap_guard.h"
 #include "ui/kit/popup/popup.h"
 #include "ui/screens/shop/cards_grid_cell.h"
 
@@ -70,13 +71,16 @@ class GachaBuyTicketsPopupViewController : public PopupViewController<GachaBuyTi
   void Present() override;
 
  private:
-  void OnBuyTicketOffer(const GachaTicketPack& pack, core::Vector2 origin) { Buy(pack, origin).Forget(); }
+  void OnBuyTicketOffer(const GachaTicketPack& pack, core::Vector2 origin) {
+    if (_taps.Count()) Buy(pack, origin).Forget();
+  }
   core::Task<> Buy(GachaTicketPack pack, core::Vector2 origin);
   int32_t GetTicketAmount() const;
 
   const Services _services;
   const TicketSales& _sales;
   const std::shared_ptr<IWalletViewController> _wallet;
+  DoubleTapGuard _taps;  // the back end may answer between the two taps of a double tap
 };
 
 bool AreTicketsOnSale(const Services& services, const TicketSales& sales);

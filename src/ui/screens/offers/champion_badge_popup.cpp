@@ -223,6 +223,7 @@ core::Task<> TakeFree(Services services, std::shared_ptr<IWalletViewController> 
   services->Analytics->ContentPurchaseClicked(report);
   auto client = CreateClient(services);
   const core::Task<> claiming = client.ClaimFreeChampionBadge();
+  if (popup) popup->HoldOpen(claiming);
   co_await claiming.Ended();
   if (!claiming.HasSucceeded()) {
     if (popup) popup->OnNotTaken();
@@ -318,6 +319,7 @@ void ChampionBadgePopupViewController::Present() {
 }
 
 void ChampionBadgePopupViewController::Back() {
+  if (IsHeldOpen()) return;
   if (_isLastChance && !_isTaking && !IsLeaving()) {
     MetagameChampionBadgeCache& badge = *_services->Caches->ChampionBadgeCache;
     _services->Analytics->ChampionBadgeLastChanceLost(ReportOf(badge));

@@ -182,9 +182,12 @@ void PrizeReroll::ShowPrizeReroll(std::span<const BagItemPrizeData> cards, int32
   }
   SetRerollsLeft(left);
   GetObject().SetActive(true);
-  _group->interactable = true;
   _group->alpha = 0;
   core::TweenTo(*_group, _group->alpha, 1, 0.25f);
+  // Players who have tapped quickly through the bag see the question before a tap counts as its answer.
+  constexpr double unseen = 0.7;  // seconds
+  _group->interactable = false;
+  core::Sequence::Create(*this).Wait(unseen).Call([this] { _group->interactable = true; });
   StartShake();
 }
 

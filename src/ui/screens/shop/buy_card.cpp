@@ -107,7 +107,10 @@ core::Task<> ShopBuyCardViewController::Buy() {
     _isBuying = isNew;
     if (!isNew) _animation->Play();  // before the purchase, which may lower the deal's quantity
     core::Task<> buying = _client->BuyCardWithId(_dealId);
-    if (isNew) ShowNewCard(card, quantity);
+    if (isNew) {
+      HoldOpen(buying);
+      ShowNewCard(card, quantity);
+    }
     Refresh();
     return buying;
   };

@@ -187,6 +187,8 @@ ShopTrade::State StringTrade::GetButtonActionState() const {
 }
 
 void StringTrade::Open() {
+  if (_opening.IsRunning())
+    return;  // another choice would replace the string that the player has agreed to give
   const HubRef& hub = _shop->Hub;
   const auto choice = std::make_shared<core::Ref<ViewController>>();
   const auto picker = CreateEquipConsumableViewController(

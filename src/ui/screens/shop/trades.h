@@ -46,6 +46,7 @@ class ShopTrade : public core::Object {
   virtual void OnRefused(PrismBagOpenViewController& bag, std::string_view code) const = 0;
 
   const ShopRef _shop;
+  const PressGuard _opening;  // runs from the player's agreement until their bag shows
 
  private:
   core::Task<> OpenBag();
@@ -53,7 +54,6 @@ class ShopTrade : public core::Object {
   core::Task<> BuyRefresh(core::Ref<CardTradeInfoPopupViewController> popup, int32_t cost);
 
   const std::shared_ptr<metagame::CardTradeCache> _cache;
-  const PressGuard _opening;
 };
 
 // Trades spare copies of a card that can't be upgraded any more.

@@ -87,6 +87,27 @@ TEST_F(PopupTest, BackKeyAndCloseButtonEndIt) {
   }
 }
 
+TEST_F(PopupTest, WhileItIsHeldOpenOnlyItsOwnCodeClosesIt) {
+  const core::CompletionSource<> answer, next;
+  const auto gift = Show();
+  gift->HoldOpen(answer.GetTask());
+  const auto tryToLeave = [&] {
+    t.Click("GiftView/Close");
+    screen->OnApplicationBackKeyPressed();
+    Pass(0.2);
+  };
+  tryToLeave();
+  EXPECT_TRUE(t.Shown("GiftView"));
+  answer.Fail(core::InvalidOperation("refused"));
+  tryToLeave();
+  EXPECT_FALSE(t.Shown("GiftView"));
+
+  Show()->HoldOpen(next.GetTask());
+  t.Click("GiftView/Open");
+  Pass(0.2);
+  EXPECT_FALSE(t.Shown("GiftView"));
+}
+
 // A purchase begun with the popup's button goes on, even if the popup is closed.
 TEST_F(PopupTest, EndedFromOutsideItStillCallsBack) {
   const std::function<void()> ends[] = {[&] { screen->DismissPresentedViewController(true); },

@@ -22,6 +22,7 @@
 #include "ui/screens/cards/upgrade_currency.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/sample_services.h"
+#include "ui/screens/slow_line.h"
 
 namespace ui {
 namespace {
@@ -183,8 +184,13 @@ TEST_F(CardPurchasesTest, WildShardsPayForAMovesWholeNextLevelOrForNothing) {
   screen->DismissPresentedViewController(/*forceDestroy=*/true);
 
   boosters.SetBoosterAmount(wild, before);
+  const SlowLine line(*services);
   open();
   t.Click("BuyWithWildcardsPopup/Buy");
+  t.Click("BuyWithWildcardsPopup/Close");
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("BuyWithWildcardsPopup")) << "another popup could be paid, too";
+  line.Answer();
   t.Until([&] { return !t.Shown("BuyWithWildcardsPopup"); });
   EXPECT_EQ(owned.GetSignatureMoveLevel(id), 0);
   EXPECT_EQ(boosters[wild].Quantity, before - price);

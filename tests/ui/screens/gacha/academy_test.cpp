@@ -57,7 +57,11 @@ TEST_F(AcademyTest, TenPullsBringShardsAndTheJackpot) {
   t.Click("GachaMainView/Tickets");
   t.Step(1);
   EXPECT_ANY_THROW(t.Click("GachaBuyTicketsPopupView/TicketPack[1]")) << "only its price sells";
+  const auto& price = t.Get<Button>("GachaBuyTicketsPopupView/TicketPack[1]/Buy");
   t.Click("GachaBuyTicketsPopupView/TicketPack[1]/Buy");
+  // The answer comes before the second tap of a double tap.
+  ASSERT_TRUE(core::testing::Until([&] { return price.IsInteractable(); }, [] { core::Frame::Step(0); }));
+  price.Clicked();
   EXPECT_EQ(Tickets(), tickets + 10);
   EXPECT_EQ(services->Caches->PlayerCache->HardCurrency(), gems - 270);
   t.Step(3);

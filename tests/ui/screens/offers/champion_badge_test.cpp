@@ -57,7 +57,12 @@ struct ChampionBadgeTest : PayingPlayerTest {
 TEST_F(ChampionBadgeTest, TheFirstIsFreeAndTheNextOnesHaveAPrice) {
   ASSERT_EQ(State(), (std::array{1, 30, 100}));
   Open();
+  online->lanes->PauseRequests();
   t.Click("Buy");
+  t.Click("ChampionBadgePopupView/Close");
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("ChampionBadgePopupView")) << "another popup would offer the same badge";
+  online->lanes->ResumeRequests();
   ASSERT_TRUE(Until([&] { return badge.Current().Level == 2; }));
   EXPECT_EQ(State(), (std::array{2, 0, 130}));
   t.Step(2);  // the next badge appears

@@ -129,8 +129,12 @@ TEST_F(BagPresenterTest, ARefusedRerollLeavesAllButtonsOn) {
   std::string asked;
   const core::Connection asking = bag.RerollItem.Add([&](const std::string& id) { asked = id; });
   TapUntil([&] { return t.Shown("PrizeReroll"); });
-  t.Step(0.5);
   const std::string racket = Item(ItemType::RACKET), card = "PrizeReroll/" + racket + "/ItemCardView";
+  for (const double tapAt : {0.1, 0.3, 0.5}) {
+    EXPECT_FALSE(t.Get<Button>("PrizeReroll/Keep").IsInteractable()) << tapAt << ": nobody has read it yet";
+    t.Step(0.2);
+  }
+  t.Step(0.3);
   t.Click(card);
   EXPECT_EQ(asked, racket);
   t.Step(1);

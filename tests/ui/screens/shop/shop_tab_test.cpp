@@ -25,6 +25,7 @@
 #include "ui/screens/shop/buy_card.h"
 #include "ui/screens/shop/shop.h"
 #include "ui/screens/shop/shop_sections.h"
+#include "ui/screens/slow_line.h"
 
 namespace ui {
 namespace {
@@ -353,6 +354,7 @@ TEST_F(ShopTabTest, ANewCardIsCelebrated) {
   owned.Remove(cardOf(deal));
   cards.Set("items", owned);
   inventory.UpdateCache(cards);
+  const SlowLine line(*services);
   hub->PresentViewController(core::Make<ShopBuyCardViewController>(
       services, std::make_shared<NullWalletViewController>(), CreateShopClient(services), deal));
   t.Step(1);
@@ -361,9 +363,15 @@ TEST_F(ShopTabTest, ANewCardIsCelebrated) {
   EXPECT_TRUE(t.Shown("UnlockCeremonyView"));
   Await([&] {
     if (t.Shown("UnlockCeremonyView")) t.Get<UnlockCeremonyView>("UnlockCeremonyView").Clicked();
-    return !t.Shown("UnlockCeremonyView") && inventory.HasItem(cardOf(deal));
+    return !t.Shown("UnlockCeremonyView");
   });
-  EXPECT_TRUE(t.Shown("ShopBuyCardView"));
+  t.Click("ShopBuyCardView/Close");
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("ShopBuyCardView")) << "another popup would sell the card as new again";
+  line.Answer();
+  Await([&] { return inventory.HasItem(cardOf(deal)); });
+  t.Click("ShopBuyCardView/Close");
+  t.Until([&] { return !t.Shown("ShopBuyCardView"); });
 }
 
 TEST_F(ShopTabTest, BuyingMoreOfAnOwnedCardShowsItFlying) {
@@ -541,6 +549,22 @@ TEST_F(ShopTabTest, TheNextTradeFollowsNobodyOutOfTheShop) {
     EXPECT_EQ(t.Shown("EquipConsumableView"), stays);
     hub->DismissPresentedViewController(true);
   }
+}
+
+TEST_F(ShopTabTest, WhileATradeWaitsForItsBagNoOtherStringCanBeChosen) {
+  Open(Section::StringsTrade);
+  core::ReplaceFile(
+      core::Folders::Data() / "backend/controls.json",
+      R"({"answers": {"metagame.stringTradeHandler.openPlayerStringTradeBag": {"silent": true}}})");
+  t.Click("StringsTrade/Trade");
+  t.Step(1);
+  t.Click("EquipConsumableView/33cdfa58-11a7-472b-a409-c3ce53375b81");
+  t.Step(1);
+  t.Click("CardTradeOpenConfirmationPopupView/Trade");
+  t.Step(1);
+  t.Click("StringsTrade/Trade");
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("EquipConsumableView"));
 }
 
 TEST_F(ShopTabTest, WhoLacksGemsForTheNextTradeKeepsItsPopup) {
