@@ -110,6 +110,8 @@ void MetagameChampionBadgeCache::UpdateAfterMatch(int32_t playerScore) {
   const float multiplier = _instances.GetActiveEventCustomization(now).HardCurrencyPerPointMultiplier;
   if (!_badge.Fill(*_services.config, playerScore, multiplier, now)) return;
   _justBecameFull = _badge.HardCurrency == CurrentBadge()->MaxHardCurrency;
+  // The player may have seen an earlier badge of the same level full.
+  if (_justBecameFull) _services.seen->MarkSeen(FullBadgeKey(), false);
   NotifyObservers();
 }
 

@@ -44,6 +44,14 @@ core::Task<> MetagameProvidersCollection::Update() const {
   }
 }
 
+core::Task<> MetagameProvidersCollection::TryToRefresh(int64_t now) const {
+  constexpr int64_t pause = 60;  // seconds; the next tower may be a long time coming
+  if (!IsTowerEnabled() || TowerOfFortune->HasActiveInstance(now) || now < _refreshedAt + pause)
+    return core::Task<>::Completed();
+  _refreshedAt = now;
+  return Update();
+}
+
 core::Task<ClaimedReward> MetagameProvidersCollection::FinishTowerOfFortune(
     std::shared_ptr<const IRewardClaimer> rewards, bool forceLoseRewards) const {
   const auto won = std::make_shared<ClaimedReward>();

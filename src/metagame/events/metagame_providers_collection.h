@@ -27,6 +27,8 @@ class MetagameProvidersCollection {
 
   bool IsTowerEnabled() const;  // false if operators have switched the tower off
   core::Task<> Update() const;  // called while the game loads, if the tower is enabled; fails like a request
+  // Loads the next tower once the last one is over. `now` is in Unix seconds.
+  core::Task<> TryToRefresh(int64_t now) const;
 
   // Returns the prizes, which are credited, unless they are lost to a bomb or by `forceLoseRewards`.
   core::Task<ClaimedReward> FinishTowerOfFortune(std::shared_ptr<const IRewardClaimer> rewards,
@@ -34,6 +36,7 @@ class MetagameProvidersCollection {
 
  private:
   const Configuration _configuration;
+  mutable int64_t _refreshedAt = 0;
 };
 
 }  // namespace metagame

@@ -259,8 +259,14 @@ TEST_F(EventCachesTest, MatchesFillTheChampionBadge) {
   cache.UpdateCache(json::Object({{"championBadge", badge}}));
   cache.UpdateAfterClaim();
   EXPECT_EQ(cache.CurrentBadge()->MaxHardCurrency, 200);
-  cache.UpdateAfterClaim();
-  EXPECT_EQ(cache.Current().Level, 2);
+  for (int badge = 0; badge < 2; ++badge) {
+    cache.UpdateAfterClaim();
+    EXPECT_EQ(cache.Current().Level, 2) << "the highest level comes again";
+    cache.UpdateAfterMatch(60);
+    EXPECT_TRUE(cache.ShouldShowChampionBadgePopup());
+    cache.SetCurrentBadgeFullAsSeen();
+    EXPECT_FALSE(cache.ShouldShowChampionBadgePopup());
+  }
 }
 
 }  // namespace

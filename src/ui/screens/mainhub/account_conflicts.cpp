@@ -10,6 +10,7 @@
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/mainhub/popups/main_hub_requests.h"
 
 namespace ui {
 
@@ -33,6 +34,7 @@ AccountConflicts::AccountConflicts(const HubRef& hub) : _hub(hub) {
 
 core::Task<> AccountConflicts::Evaluate() {
   co_await core::Delay(kSecondsBeforeLook, _hub->Token);
+  if (!_hub->Services->HubRequests->AccountConflicts.empty()) AskAll().Forget();  // found by an earlier hub
   co_await EvaluateGooglePlay();
   co_await EvaluateGameCenter();
 }
@@ -93,17 +95,18 @@ void AccountConflicts::Offer(metagame::MetagameSyncProviderType type,
   std::erase_if(accounts, [player = _hub->Services->Caches->PlayerCache](const auto& account) {
     return account.PublicId.empty() || account.PublicId == player->PublicId();
   });
-  _found.emplace_back(type, std::move(accounts));
+  _hub->Services->HubRequests->AccountConflicts[type] = std::move(accounts);
   AskAll().Forget();
 }
 
-// If the hub ends before the player can be asked, the next one asks.
+// Asks once the home screen shows and nothing else goes on there. If the hub ends before that, the next one
+// asks.
 core::Task<> AccountConflicts::AskAll() {
   const Services services = _hub->Services;
   while (!_hub->Hub->IsShown(MainHubTab::MainMenu) || _hub->Hub->Presenting() ||
          _hub->Home->IsBusyPresenting())
     co_await core::Delay(0, _hub->Token);
-  for (auto& [type, accounts] : std::exchange(_found, {})) {
+  for (const auto& [type, accounts] : std::exchange(services->HubRequests->AccountConflicts, {})) {
     if (type == MetagameSyncProviderGameCenter) core::Preferences::SetInt(kGameCenterShown, 1);
     const auto choosing = ChooseAccount(services, core::Ref<ViewController>(_hub->Hub), type, accounts);
     const AccountOutcome outcome = co_await choosing;

@@ -23,9 +23,6 @@ class AccountConflicts : public core::Object {
   core::Task<> AskAll();
 
   const HubRef _hub;
-  // Conflicts that wait until the home screen shows and nothing else goes on there.
-  std::vector<std::pair<metagame::MetagameSyncProviderType, std::vector<metagame::PlayerRecoveryInfo>>>
-      _found;
 };
 
 }  // namespace ui

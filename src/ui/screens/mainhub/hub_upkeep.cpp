@@ -14,6 +14,7 @@
 #include "metagame/clubs/metagame_club_slam_cache.h"
 #include "metagame/clubs/metagame_club_slam_client.h"
 #include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/metagame_providers_collection.h"
 #include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
@@ -213,6 +214,8 @@ void HubUpkeep::RefreshDay() {
   if (_hub->Services->Configuration->RemoteConfiguration().TicketsRefactorConfiguration.TokensEnable &&
       std::exchange(_hub->Services->HubRequests->TicketsDay, today) != today)
     caches.PlayerTokensCache->UpdateData().Forget();  // players get new tickets every day
+  if (IsAtPlainHome(*_hub))                           // elsewhere the player may be in the last tower
+    _hub->Services->Providers->TryToRefresh(_hub->Services->Clock->Now()).Forget();
   if (caches.ClubCache->ClubCompetitionExpired() ||
       (caches.ClubCache->IsClubSlamVisible() && caches.ClubSlamCache->Expired()))
     RefreshClubCompetition().Forget();
@@ -227,7 +230,10 @@ void HubUpkeep::Update() {
   if (caches.BagCache->Expired() && !_bags->WaitingForRefresh()) _bags->TryRefreshBags().Forget();
   RefreshTrades();
   if (!IsTooEarly()) RefreshDay();
-  if (!caches.TrophyRoadCache->IsGrandTourUnlocked()) return;
+  // The grand tour's season also counts for the star champion of players who haven't got there. They needn't
+  // hear of the next one in the same second as everybody else.
+  const metagame::TrophyRoadCache& road = *caches.TrophyRoadCache;
+  if (!road.IsGrandTourUnlocked() && (!road.IsGrandTourSeparate() || IsTooEarly())) return;
   const auto setAsset = [tours = _hub->Art->Tours](const std::string& asset) {
     tours->SetTourAssetsOverride("GrandTour", asset);
   };

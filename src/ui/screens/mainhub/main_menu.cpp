@@ -5,6 +5,7 @@
 #include "engine/core/application.h"
 #include "foundation/client/game_monitor.h"
 #include "foundation/device/current_screen.h"
+#include "foundation/time/clock.h"
 #include "liveops/api/i_mailbox.h"
 #include "liveops/api/liveops_tools.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -53,8 +54,15 @@ void MainMenuViewController::Present() {
   Greet();
 }
 
+// Players who only hide the game, and never end it, hear once a day what others hear at its start.
 void MainMenuViewController::Greet() {
-  if (_popups->Begin(_lifecycleState)) _lifecycleState = LifecycleState::TabTransition;
+  constexpr int64_t day = 86400;  // seconds
+  const int64_t today = _hub->Services->Clock->Now() / day;
+  const bool isNewDay = _lifecycleState == LifecycleState::Restart && _lastColdStart != today;
+  const LifecycleState state = isNewDay ? LifecycleState::ColdStart : _lifecycleState;
+  if (!_popups->Begin(state)) return;
+  if (state == LifecycleState::ColdStart) _lastColdStart = today;
+  _lifecycleState = LifecycleState::TabTransition;
 }
 
 void MainMenuViewController::Dismiss() {

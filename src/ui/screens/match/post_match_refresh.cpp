@@ -19,7 +19,6 @@
 #include "metagame/session_clients.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/social/metagame_leagues_client.h"
-#include "metagame/tower/tower_of_fortune_provider.h"
 #include "presentation/assembly/match_art.h"
 #include "ui/screens/common/rating.h"
 #include "ui/screens/feature_clients.h"
@@ -85,9 +84,7 @@ void PostMatchRefresh::RefreshCaches() const {
   const auto blitz = caches.EventsCache->BlitzCache();
   if (blitz->IsEnabled() && !blitz->IsAvailable()) blitz->UpdateData().Forget();  // may be unlocked now
   RefreshTournament(_services).Forget();
-  // Loads the next tower if the last one is over.
-  if (!_services->Providers->TowerOfFortune->HasActiveInstance(_services->Clock->Now()))
-    _services->Providers->Update().Forget();
+  _services->Providers->TryToRefresh(_services->Clock->Now()).Forget();
   caches.TrophyRoadCache
       ->TryToRefresh([tours = _services->MatchArt->Tours](const std::string& asset) {
         tours->SetTourAssetsOverride("GrandTour", asset);

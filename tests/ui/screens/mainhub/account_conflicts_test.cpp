@@ -73,5 +73,17 @@ TEST_F(AccountConflictsTest, WhoIsSignedInAsSomebodyElseIsAskedAtHome) {
   t.Until([&] { return hasRestarted; });
 }
 
+// The free spin of a prize wheel may come first and replace the hub.
+TEST_F(AccountConflictsTest, TheNextHubAsksWhatTheLastOneCouldnt) {
+  metagame::OnlinePlayer ben(core::Environment::At("metagame").port);
+  Link(*ben.queue, "Ben");
+  SignIn("Ben");
+  Show();
+  hub->Show(MainHubTab::Champions);
+  t.Until([&] { return !services->HubRequests->AccountConflicts.empty(); }, 600);
+  Show();
+  t.Until([&] { return t.Shown("AccountSyncPopupView"); }, 5);
+}
+
 }  // namespace
 }  // namespace ui

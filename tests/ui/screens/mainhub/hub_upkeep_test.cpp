@@ -1,10 +1,12 @@
 #include "../../../metagame/model/clock_at.h"
 #include "engine/core/log.h"
 #include "engine/core/shared_random.h"
+#include "metagame/events/metagame_providers_collection.h"
 #include "metagame/inventory/card_trade_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/screens/mainhub/online_hub_test.h"
 
@@ -24,7 +26,8 @@ struct HubUpkeepTest : OnlineHubTest {
     servers.Move(kSeason);
     ComeHome();
     _sending = me->lanes->OnRequestExecuted.Add([this](const net::MetagameClientQueueRequest& request) {
-      for (const char* route : {"getPlayerStore", "getQuests", "getSeasons", "getPlayerTokens"})
+      for (const char* route :
+           {"getPlayerStore", "getQuests", "getSeasons", "getPlayerTokens", "getPlayerTowerOfFortune"})
         if (request.Route.ends_with(route)) ++asked[route];
     });
   }
@@ -83,6 +86,59 @@ TEST_F(HubUpkeepTest, WhatCantBeHadIsAskedForAgainLaterAndTheGameGoesOn) {
     EXPECT_TRUE(Until([&] { return me->lanes->GetIndependentSize() == 0; }));
   }
   EXPECT_FALSE(restarts);
+}
+
+// Its answer stands for a season of the grand tour that has ended. The next one isn't known yet.
+struct EndedGrandTour final : metagame::ITrophyRoadClient {
+  core::Task<metagame::TrophyRoadProgressionStatus> Get(const std::string&) override {
+    ++asked;
+    metagame::TrophyRoadProgressionStatus status;
+    status.regularTours.emplace().separateGrandTour = isSeparate;
+    status.grandTourCurrent = {.endTime = "2020-01-01T00:00:00.000Z", .minTrophiesToReset = 100'000};
+    return core::Task<metagame::TrophyRoadProgressionStatus>::Completed(std::move(status));
+  }
+  core::Task<metagame::RewardList> ClaimDefaultMarker(const std::string&, const std::string&) override {
+    return {};
+  }
+  core::Task<metagame::RewardList> ClaimGrandTourMarker(const std::string&, const std::string&,
+                                                        const std::string&) override {
+    return {};
+  }
+  bool isSeparate = true;
+  int asked = 0;
+};
+
+TEST_F(HubUpkeepTest, BeginnersLearnOfTheNextStarTooUnlessThereIsNoGrandTour) {
+  clock->now = kMidnight + 600;
+  const auto road = std::make_shared<EndedGrandTour>();
+  services->Caches->TrophyRoadCache->UpdateClient(road);
+  for (const bool isSeparate : {false, true}) {
+    road->isSeparate = isSeparate;
+    Wait(services->Caches->TrophyRoadCache->UpdateData());
+    road->asked = 0;
+    t.Step(3);
+    EXPECT_EQ(road->asked, isSeparate) << "once a minute";
+  }
+}
+
+TEST_F(HubUpkeepTest, AtHomeTheNextTowerFollowsTheLast) {
+  clock->now = kMidnight + 600;
+  services->Providers = std::make_shared<const metagame::MetagameProvidersCollection>(
+      me->queue, services->Configuration, nullptr, [] { ADD_FAILURE() << "the game restarts"; });
+  const metagame::TowerOfFortuneProvider& tower = *services->Providers->TowerOfFortune;
+  hub->PresentViewController(HubTest::MakeScreen("Tower"));
+  t.Step(2);
+  EXPECT_EQ(asked["getPlayerTowerOfFortune"], 0) << "the player may still climb the last one";
+  hub->DismissPresentedViewController(true);
+  ASSERT_TRUE(Until([&] {
+    t.Step(0.2);
+    return tower.HasActiveInstance(backend->GetServices().clock.Now());
+  }));
+  t.Step(5);
+  EXPECT_EQ(asked["getPlayerTowerOfFortune"], 1);
+  clock->now += 61;  // for this clock, the tower of the back end's week is long over
+  t.Step(2);
+  EXPECT_EQ(asked["getPlayerTowerOfFortune"], 2);
 }
 
 // A card at its highest level has too few spare copies at first, so the player may pay with 50 wildcards.

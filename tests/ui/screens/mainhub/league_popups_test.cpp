@@ -5,9 +5,15 @@
 #include "engine/ui/button.h"
 #include "engine/ui/recycling_list.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/blitz.h"
+#include "metagame/events/metagame_events_cache.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/social/metagame_player_league_cache.h"
+#include "net/metagame/metagame_client_queue.h"
+#include "ui/framework/present_until_closed.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/ranking/league_divisions.h"
+#include "ui/screens/ranking/league_transition.h"
 #include "ui/screens/screen_reports.h"
 
 namespace ui {
@@ -34,10 +40,15 @@ TEST_F(LeaguePopupsTest, AWeekEndsWithItsPlacesABagAndTheNextLeague) {
                                                 {"type", old.Type},
                                                 {"validUntil", "2020-01-01T00:00:00Z"},
                                                 {"rank", 1}}));
+  const auto blitz = core::Make<net::MetagameClientQueue>(services->MetagameClient);
+  blitz->PauseRequests();
+  caches.EventsCache->BlitzCache()->UpdateClient(std::make_shared<metagame::MetagameBlitzClient>(blitz));
   const ScreenReports reports(*services);
   ASSERT_TRUE(Present(MainHubTrigger::LeagueChange));
   EXPECT_FALSE(t.Shown("MainHubView/TabBar"));
   WaitFor("LeagueRankingPopupView");
+  EXPECT_EQ(blitz->GetIndependentSize(), 1u) << "the blitz has another level limit in another league";
+  blitz->Dispose();
   // Players who end the game here have seen the standing, too.
   EXPECT_NE(reports.Of("ShowLeagueStanding", {"BagReward"}), "");
   t.Click("LeagueRankingPopupView/Continue");
@@ -54,6 +65,23 @@ TEST_F(LeaguePopupsTest, AWeekEndsWithItsPlacesABagAndTheNextLeague) {
   EXPECT_TRUE(t.Shown("MainHubView/TabBar"));
   EXPECT_NE(caches.LeagueCache->GetCurrentLeague().LeagueId, old.LeagueId);
   EXPECT_FALSE(Present(MainHubTrigger::LeagueChange));
+}
+
+TEST_F(LeaguePopupsTest, TheirGroundNeverCoversThem) {
+  hub->PresentViewController(MakeScreen("Former popup"));  // which is still closing
+  const core::Task<> change = ShowOnLeagueGround(
+      *hub->Context(), [](HubRef context, std::shared_ptr<LeagueTransitionViewController> ground) {
+        const std::string league = context->Services->Caches->LeagueCache->GetCurrentLeague().Type;
+        return PresentUntilClosed(
+            core::Ref<ViewController>(ground.get()),
+            CreateLeagueDivisionsPopupViewController(context->Services, league, league));
+      });
+  t.Step(1);
+  hub->DismissPresentedViewController(true);
+  t.Step(1);
+  t.Click("LeagueDivisionsPopupView/Continue");
+  t.Until([&] { return change.IsEnded(); });
+  EXPECT_TRUE(t.Shown("MainHubView/TabBar"));
 }
 
 TEST_F(LeaguePopupsTest, WinnersSeeTheirRowClimb) {

@@ -1,5 +1,6 @@
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 
+#include "../../../metagame/model/clock_at.h"
 #include "engine/core/json.h"
 #include "liveops/api/liveops_tools.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -199,6 +200,28 @@ TEST_F(PopupSequenceTest, WhoPlaysBeforeAllHaveShownSeesTheRestAfterwards) {
   Close();
   playAndReturn();
   EXPECT_EQ(shown.size(), 2u);
+}
+
+TEST_F(PopupSequenceTest, WhoeverNeverEndsTheGameHearsItsNewsOnceADay) {
+  const auto clock = std::make_shared<metagame::ClockAt>(services->Clock->Now());
+  services->Clock = clock;
+  const auto playAndReturn = [&] {
+    services->Wireframe->PresentViewController(MakeScreen("Match"));
+    due = {Offers};  // which greet players at the program's start only
+    ComeHome();
+  };
+  playAndReturn();
+  EXPECT_TRUE(shown.empty());
+  clock->now += 86400;
+  hub->Show(MainHubTab::Champions);
+  hub->Show(MainHubTab::MainMenu);
+  t.Step(1);
+  EXPECT_TRUE(shown.empty()) << "the tabs have shorter news";
+  playAndReturn();
+  EXPECT_EQ(shown.size(), 1u);
+  Close();
+  playAndReturn();
+  EXPECT_EQ(shown.size(), 1u);
 }
 
 TEST_F(PopupSequenceTest, OperatorsPopupsWaitForALateOrder) {

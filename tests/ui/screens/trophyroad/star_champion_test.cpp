@@ -67,6 +67,15 @@ TEST_F(StarChampionTest, AnotherStarIsChosenOnceASeasonAndStays) {
 
 TEST_F(StarChampionTest, ANewSeasonTellsOnceThatThereIsAChoice) {
   Show();
+  const json::Value usual = StoredInventory();
+  json::Value alone = usual, cards = usual["items"], other = cards[bruno];
+  other.Set("level", 0);
+  cards.Set(bruno, other);
+  alone.Set("items", cards);
+  metagame::PlayerInventoryCache& inventory = *caches.PlayerInventoryCache;
+  inventory.UpdateCache(alone);
+  EXPECT_FALSE(IsStarChampionNewCycleDue(*hub->Context())) << "nobody else is strong enough";
+  inventory.UpdateCache(usual);
   ASSERT_TRUE(IsStarChampionNewCycleDue(*hub->Context()));
   ShowStarChampionNewCycle(*hub->Context()).Forget();
   EXPECT_FALSE(IsStarChampionNewCycleDue(*hub->Context()));

@@ -207,6 +207,7 @@ core::Task<> FreeRewards::WatchWidgetFreeRewardVideo(core::Vector2 origin) {
   services->Analytics->ClickedGetWidgetFreeReward();
   const core::Task<liveops::IRudaraAds::Rewards> video = services->Ads->GetWidgetFreeReward();
   const metagame::RewardList rewards = (co_await video).Given;
+  services->MetagameAudio->SetMusicVolume(1);  // before the player opens a bag
   services->Analytics->SendWidgetFreeRewardBannerClick(
       "Ads", prize.LootType(), prize.LootId(*services->Configs->BoostersConfig), prize.Quantity);
   if (!hub) co_return;

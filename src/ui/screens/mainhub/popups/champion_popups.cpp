@@ -3,10 +3,12 @@
 #include "engine/core/preferences.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/player_tutorial_cache.h"
+#include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/trophyroad/choose_star_champion.h"
 #include "ui/screens/trophyroad/star_champion_popups.h"
 
 namespace ui {
@@ -23,7 +25,10 @@ core::Task<> ShowTrophiesPerCharacter(const HubContext& hub) {
 
 bool IsStarChampionNewCycleDue(const HubContext& hub) {
   const metagame::TrophyRoadCache& road = *hub.Services->Caches->TrophyRoadCache;
-  return road.CanChangeStarChampion() && !road.HasSeenChangeStarChampionPopup();
+  const metagame::CharacterTrophyCache& champions = *hub.Services->Caches->CharacterTrophyCache;
+  return road.CanChangeStarChampion() && !road.HasSeenChangeStarChampionPopup() &&
+         std::ranges::any_of(FindStarChampionCandidates(hub.Services).Ids,
+                             [&](const std::string& id) { return !champions.IsStar(id); });
 }
 
 core::Task<> ShowStarChampionNewCycle(const HubContext& hub) {

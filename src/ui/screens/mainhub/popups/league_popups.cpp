@@ -1,7 +1,10 @@
 #include "ui/screens/mainhub/popups/league_popups.h"
 
 #include "analytics/rudara_analytics.h"
+#include "engine/core/delay.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/blitz.h"
+#include "metagame/events/metagame_events_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/social/metagame_leagues_client.h"
 #include "ui/framework/present_until_closed.h"
@@ -38,6 +41,8 @@ core::Task<> ChangeLeague(HubRef hub, std::shared_ptr<LeagueTransitionViewContro
   const metagame::PlayerLeagueInfo old = services->Caches->LeagueCache->GetCurrentLeague();
   const core::Task<MetagameLeaguesClient::Change> asked = CreateLeaguesClient(services)->ChangeLeague();
   const MetagameLeaguesClient::Change change = co_await asked;
+  const auto blitz = services->Caches->EventsCache->BlitzCache();
+  if (blitz->IsEnabled()) blitz->UpdateData().Forget();  // its level limit depends on the league
   left.ThrowIfCancelled();
   screen->TView().SetLoading(false);
   const bool showsPrize = !change.Bags.empty() && hub->Hub->AreRemoteCharactersReady();
@@ -77,8 +82,14 @@ core::Task<> ShowOnLeagueGround(
     hub->Scene->Camera().SetCameraActive(visible);
   };
   const auto screen = core::Make<LeagueTransitionViewController>();
-  show(false);
   hub->Hub->PresentViewController(screen);
+  // While another screen is still closing, the ground waits in the hub's queue. It would cover popups that were
+  // already open on it.
+  for (const core::CancelToken left = hub->Token; !screen->Presented();) {
+    co_await core::Delay(0);
+    if (left.IsCancelled()) co_return screen->Destroy();
+  }
+  show(false);
   const core::Task<> changing = change(hub, screen);
   co_await changing.Ended();
   changing.Forget();

@@ -3,6 +3,7 @@
 #include "configuration/remote_configuration.h"
 #include "metagame/model/items/metagame_item_info.h"
 #include "metagame/model/leagues/league_info.h"
+#include "metagame/player/metagame_sync_provider.h"
 
 namespace ui {
 
@@ -29,6 +30,8 @@ struct MainHubRequests {
   std::set<metagame::ItemRarity> DeferredWildcardNudges;  // rarities whose postponed hint is already reported
   std::optional<MainHubRequests::LeagueRankUp> LeagueRankUp;  // shown on the next return home only
   std::optional<HubPlace> NextPlace;                          // where a match or replay leads back to
+  // Saved games of the device's accounts, by login provider. The player will be asked which one to play.
+  std::map<metagame::MetagameSyncProviderType, std::vector<metagame::PlayerRecoveryInfo>> AccountConflicts;
 };
 
 }  // namespace ui
