@@ -104,6 +104,7 @@ class Backend::Implementation {
                                    _options.storageSecretKey, core::Environment::ForGames("objectStorage")});
             })) {
     _services.documents.Begin([this] { CheckContent(_services); });
+    StoreCycleLengths(_services);
     // Listening on loopback alone isn't enough: a proxy on this machine may forward others' requests.
     if (!_options.isForThisMachine || !_options.host.starts_with("127.") ||
         !_options.platform.host.starts_with("127."))

@@ -194,7 +194,10 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
     {"bots", [](Player&, Services& services) { CheckBots(*services.documents.Configs().BotsConfig); }},
     {"piggy_bank",
      [](Player&, Services& services) {
-       const json::Value tours = services.documents.Content("piggy_bank").At("piggyBanks");
+       const json::Value document = services.documents.Content("piggy_bank"),
+                         tours = document.At("piggyBanks");
+       if (document.At("thresholdToOpen").Real() > 1)
+         throw core::Format("piggy_bank/thresholdToOpen: 1 is a full bank, so nobody could buy one");
        for (const auto& [tour, banks] : tours.Members())
          if (banks.Size() != tours.Members().front().value.Size())
            throw core::Format("piggy_bank/piggyBanks/" + tour + ": each tour has the same number of them");
@@ -332,7 +335,6 @@ static void TryAll(Services& services) {
 
 void CheckContent(Services& services) {
   services.documents.CheckOnce([&services] { services.Try([&services] { TryAll(services); }); });
-  StoreCycleLengths(services);
 }
 
 }  // namespace backend

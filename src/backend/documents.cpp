@@ -278,28 +278,41 @@ bool Documents::Refresh(const std::function<void()>& check) {
     logging::Error(error, "The changes of {documents} aren't taken over", {ListChanges()});
     return false;
   }
-  const std::vector<std::string> changed = Differences(former->documents, _newest->documents);
-  std::vector<std::string> waiting;
-  std::ranges::copy_if(changed, std::back_inserter(waiting),
-                       [](auto& name) { return IsAmong(kMatchDocuments, name); });
+  const std::shared_ptr<const Set> edited = _newest;
+  std::vector<std::string> waiting, others;
+  std::ranges::partition_copy(Differences(former->documents, edited->documents), std::back_inserter(waiting),
+                              std::back_inserter(others),
+                              [](auto& name) { return IsAmong(kMatchDocuments, name); });
   if (waiting.empty()) {
     if (hadMistake) logging::Warning("The documents have no mistake any more: all changes hold now");
     return true;
   }
-  DocumentFiles others = _newest->documents;
-  for (const std::string& name : waiting) {
-    others.erase(name);
-    if (const auto before = former->documents.find(name); before != former->documents.end())
-      others.insert(*before);
-  }
   _newest = former;
-  if (waiting.size() < changed.size()) try {
-      _newest = std::make_shared<const Set>(ParseAndCheck(std::move(others)));
-      check();
-    } catch (const std::exception&) {  // these changes don't work without those that need a restart
-      _newest = former;
-      waiting = changed;
+  // Puts these edited documents into use, unless they don't work without those that wait.
+  const auto use = [&](std::span<const std::string> names) {
+    const auto before = _newest;
+    DocumentFiles files = before->documents;
+    for (const std::string& name : names) {
+      files.erase(name);
+      if (const auto file = edited->documents.find(name); file != edited->documents.end())
+        files.insert(*file);
     }
+    try {
+      _newest = std::make_shared<const Set>(ParseAndCheck(std::move(files)));
+      check();
+      return true;
+    } catch (const std::exception&) {
+      _newest = before;
+      return false;
+    }
+  };
+  constexpr size_t mostAlone = 10;  // all players wait while the documents are tried one by one
+  if (others.empty() || use(others))
+    others.clear();
+  else if (others.size() <= mostAlone)
+    while (std::erase_if(others, [&](const std::string& name) { return use({&name, 1}); }) > 0) continue;
+  std::ranges::copy(others, std::back_inserter(waiting));
+  std::ranges::sort(waiting);
   logging::Warning("The changes of {documents} wait for the next start of the back end",
                    {core::Join(waiting, ", ")});
   return _newest != former;

@@ -1,6 +1,7 @@
 #include "backend/services.h"
 
 #include "backend/bans.h"
+#include "backend/events/event_calendar.h"
 #include "backend/file_takeover.h"
 #include "backend/shop/sold_goods.h"
 #include "engine/core/dispatch_queue.h"
@@ -23,6 +24,11 @@ Services::Services(const std::filesystem::path& data, const std::filesystem::pat
 
 void Services::ReloadDocuments() {
   documents.Reload([this] { CheckContent(*this); });
+  UseNewDocuments();
+}
+
+void Services::UseNewDocuments() {
+  StoreCycleLengths(*this);
   players.AddMissingFields();
 }
 
@@ -44,7 +50,7 @@ void Services::BeginChange() {
     }
   }
   // The check of new documents writes to the database and rolls that back: it needs the lock taken above.
-  if (documents.Refresh([this] { CheckContent(*this); })) players.AddMissingFields();
+  if (documents.Refresh([this] { CheckContent(*this); })) UseNewDocuments();
   if (_goodsVersion != documents.NewestVersion()) {
     KeepSoldGoods(documents, database);
     _goodsVersion = documents.NewestVersion();

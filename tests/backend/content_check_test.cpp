@@ -98,6 +98,7 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"economy", "clubSlam/group/promote", "null", "no member promote"},
       {"economy", "welcomeBack/rewards/0/id", R"("softCurency")",
        "welcomeBack/rewards: there is no reward softCurency"},
+      {"piggy_bank", "thresholdToOpen", "50", "piggy_bank/thresholdToOpen"},
       {"piggy_bank", "piggyBanks/Tour3", "[]", "piggy_bank/piggyBanks/Tour3"},
       {"leagues", "types/beginner/rewards/0/chests", R"({"golden": 1})", "chests: there is no bag golden"},
       {"season", "rewards", "[]", "season/rewards"},
@@ -158,6 +159,10 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"tournaments", "leagues/0/entryCost", "0", "prizeUnit"},
       {"tournaments", "leagues/0/matchRewrad", "5", "matchRewrad: there is no such member"},
       {"tournaments", "qualified", "11", "tournaments/finalPrizes"},
+      {"tournaments", "qualified", "0", "nobody could reach the final"},
+      {"tournaments", "minMatches", "6", "nobody could reach the final"},
+      {"tournaments", "rounds/0/endHour", "42", "rounds/qualification"},
+      {"tournaments", "rounds/1/startHour", "40", "rounds/final"},
       {"tournaments", "qualified", R"("half of them")", "tournaments/qualified"},
       {"tournaments", "winnerTitle", R"("nobody's")", "there is no title nobody's"},
       {"tournaments", "leagues/0/type", R"("nobody's")", "there is no league nobody's"},
@@ -283,6 +288,7 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
   } valid[] = {
       {"ads", "freeCoinsVideoAds/compoundRateLimiter/limit", "0"},  // a video that is switched off
       {"bags", "free/tours/Tour1/tickets", R"({"free_kick": 1})"},
+      {"minigames", "dailyTickets", "0"},  // players buy them, or get them from bags
       {"store", "bullseyeTicketPacks/0/packInfo/buyInfo",
        R"({"productSku": "com.orvaneworks.courtfall.gems80"})"},
   };

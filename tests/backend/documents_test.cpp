@@ -185,8 +185,8 @@ TEST_F(DocumentsTest, WhatMatchesArePlayedByChangesWithARestartAlone) {
   });
   SavePrice(150);
   PlayerClient other(_backend->Port());
-  EXPECT_EQ(PriceFor(other), 120);
-  EXPECT_TRUE(log.Contains(R"("documents":"boosters, economy, packs, tours")"));
+  EXPECT_EQ(PriceFor(other), 150);
+  EXPECT_TRUE(log.Contains(R"("documents":"boosters, economy, tours")"));
   EXPECT_FALSE(log.Contains(R"("level":"Error")"));
 
   Start();

@@ -34,7 +34,7 @@ bool CanUseTokens(const std::string& kind, Player& player, const Services& servi
 // Whether an event is switched on and lets the player in, no matter whether it runs: menus stay open when it ends.
 bool IsEventOpen(const Services& services, Player& player, const std::string& type);
 
-void StoreCycleLengths(Services& services);  // stores new lengths of cycles; call when the rules have changed
+void StoreCycleLengths(Services& services);  // stores new lengths of cycles; call once new rules are in use
 
 json::Value VisibleEvents(const Services& services);  // the running and the next event of each kind
 

@@ -91,6 +91,7 @@ void Minigame::Check() {
     if (!_rules.At("entryTokensPerLevel")[std::to_string(level)].IsNumber())
       throw core::Format("minigames/entryTokensPerLevel: there is no price for level " +
                          std::to_string(level) + " of " + _type);
+  Wallet(_player).Add(_type, EntryTickets());  // players also get tickets from other documents
   Begin();
   _type == kPopABarrel ? CheckBarrels() : CheckFreeKick();
   _state.Set("points", std::numeric_limits<int32_t>::max());
@@ -163,9 +164,12 @@ json::Value Minigame::Start() {
   return Begin();
 }
 
+int64_t Minigame::EntryTickets() const {
+  return _rules.At("entryTokensPerLevel").At(std::to_string(_progression.GetPlayerLevel())).Int();
+}
+
 json::Value Minigame::Begin() {
-  const std::string level = std::to_string(_progression.GetPlayerLevel());
-  Wallet(_player).Pay(_type, _rules.At("entryTokensPerLevel").At(level).Int());
+  Wallet(_player).Pay(_type, EntryTickets());
   return Open(_type == kPopABarrel ? PopABarrelMatch(_rules.At(_type))
                                    : FreeKickMatch(_rules.At(_type), Character()));
 }

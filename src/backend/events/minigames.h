@@ -44,6 +44,7 @@ class Minigame {
   void ReadProgression();
   json::Value TakeUpTo(int32_t points);
   bool GiveUnclaimed();
+  int64_t EntryTickets() const;  // what a match costs
   json::Value Begin();
   bool GivePrizesOf(const FreeKickPass& pass);
   void KeepUnpaidPass();

@@ -271,6 +271,18 @@ void Tournaments::Check() const {
   if (_rules.rounds.back().limitHour > hours)
     throw core::Format("tournaments/rounds/limitHour: the next cup begins after " + std::to_string(hours) +
                        " hours");
+  int64_t former = 0;  // when the former round's results are final
+  for (const TournamentRules::Round& round : _rules.rounds) {
+    if (round.startHour < former || round.endHour <= round.startHour || round.limitHour < round.endHour)
+      throw core::Format("tournaments/rounds/" + round.type +
+                         ": a round begins no earlier than the former one's limitHour, ends later than it "
+                         "begins, and has its limitHour no earlier than its end");
+    former = round.limitHour;
+  }
+  if (_rules.qualified < 1 || _rules.minMatches > _rules.matches)
+    throw core::Format(
+        "tournaments: nobody could reach the final, as \"qualified\" is below 1 or "
+        "\"minMatches\" above \"matches\"");
   if (std::ssize(_rules.finalPrizes) < 2 * _rules.qualified)
     throw core::Format("tournaments/finalPrizes: a final has twice as many players as \"qualified\" says");
   if (_rules.leagues.Size() == 0) throw core::Format("tournaments/leagues: without any, nobody can enter");

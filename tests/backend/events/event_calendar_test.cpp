@@ -46,17 +46,27 @@ TEST_F(EventCalendarTest, ChangesOfItsLengthHoldFromTheNextSeasonOn) {
   constexpr int64_t day = 86'400;
   const std::filesystem::path data = core::Folders::Data(), content = data / "content";
   std::filesystem::copy(core::Folders::Content() / "metagame", content);
+  const json::Value boosters = json::ParseFile(content / "boosters.json");
+  json::Value withDrink = boosters;
+  withDrink.Set("drink", boosters.Members()[0].value);
+  core::ReplaceFile(content / "boosters.json", json::Write(withDrink));
   auto services = std::make_unique<Services>(data, content, "");
-  CheckContent(*services);
+  StoreCycleLengths(*services);
   CalendarEvent season = FindEvent(*services, "grand_tour");
-  for (const int days : {56, 7, 90, 28}) {
+  const auto save = [&](int days, const json::Value& withBoosters) {
     json::Value calendar = json::ParseFile(content / "event_calendar.json");
     json::Value rule = calendar["grand_tour"];
     rule.Set("days", days);
     rule.Set("entryHours", days * 24 - 2);
     calendar.Set("grand_tour", rule);
     core::ReplaceFile(content / "event_calendar.json", json::Write(calendar));
+    core::ReplaceFile(content / "boosters.json", json::Write(withBoosters));
     services->Change([] { return true; });
+  };
+  save(56, boosters);  // refused: players may have the drink
+  EXPECT_EQ(FindEvent(*services, "grand_tour", 1).end - season.end, season.end - season.start);
+  for (const int days : {56, 7, 90, 28}) {
+    save(days, withDrink);
     EXPECT_EQ(FindEvent(*services, "grand_tour").id, season.id);
     EXPECT_EQ(FindEvent(*services, "grand_tour").end, season.end);
     EXPECT_LE(FindEvent(*services, "grand_tour").entryLimit, season.end);

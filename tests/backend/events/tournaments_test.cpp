@@ -174,7 +174,7 @@ TEST_F(TournamentsTest, WhoHasPlayedTooLittleStaysBehind) {
   const auto file = documents / "tournaments.json";
   const json::Value rules = json::ParseFile(file);
   json::Value stricter = rules;
-  stricter.Set("minMatches", 6);
+  for (const char* rule : {"minMatches", "matches"}) stricter.Set(rule, 6);
   core::ReplaceFile(file, json::Write(stricter));
   services->Change([] { return 0; });
   EXPECT_EQ(RoundsReached(), 1);
