@@ -11,6 +11,8 @@ struct AdsConfiguration {
   std::string AppKey, InterstitialPlacementId, RewardedPlacementId;
   std::vector<std::string> RewardOnFailurePlacements;
   std::string EnabledMediator = "orvads";
+
+  bool HasVideos() const { return EnabledMediator != "null" && EnabledMediator != "hosteditor"; }
 };
 
 // The shop's daily pack for watching an ad.

@@ -22,7 +22,7 @@
 #include "foundation/client/frame_rate_wrapper.h"
 #include "foundation/client/web_view.h"
 #include "foundation/modules/player_profile.h"
-#include "foundation/security/unique_id.h"
+#include "foundation/security/uuid_validator.h"
 #include "foundation/time/clock.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/simulation/config/gameplay_content.h"
@@ -99,8 +99,7 @@ std::shared_ptr<analytics::RudaraAnalytics> CreateAnalytics(
 }  // namespace
 
 bool IsOnlineReplay(const std::string& replay) {
-  foundation::UniqueId match;
-  return IsAddress(replay) || foundation::UniqueId::TryParse(replay, match);
+  return IsAddress(replay) || foundation::UUIDValidator::IsValidUUID(replay);
 }
 
 void PrepareScreens(int width, int height, std::optional<std::string> language) {

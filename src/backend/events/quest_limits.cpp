@@ -59,7 +59,8 @@ int32_t QuestLimits::Upgrades() const {
 int32_t QuestLimits::VideosForBags() const {
   const bool hasPaid = _player.data["payer"] == json::Value(true),
              hasTags = _player.data["tags"].IsArray() && _player.data["tags"].Size() > 0;
-  const bool isOffered = Settings().MinMatchesToShowAds >= 0 && Settings().BagsSpeedUp.Enable &&
+  const bool isOffered = Settings().AdsConfiguration.HasVideos() && Settings().MinMatchesToShowAds >= 0 &&
+                         Settings().BagsSpeedUp.Enable &&
                          metagame::SeesAds(Settings(), hasPaid, hasTags,
                                            &configuration::RudaraAdsForPayingPlayers::ShowForBagSpeedUp);
   return isOffered ? Settings().BagsSpeedUp.DailyAdsLimit : 0;

@@ -36,7 +36,10 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
     return json::Object({{"playerDecks", today.Lineups()}, {"automaticDeckCreation", today.TakeFirstNews()}});
   });
   routes.Add("metagame.clubSlamHandler.createClubSlamLineup", [&](const Request& request) {
-    return json::Object({{"playerDeck", ClubSlamDay(services, request.Asker()).AddLineup()}});
+    ClubSlamDay today(services, request.Asker());
+    const int64_t added = today.AddLineup().At("position").Int();
+    today.Equip(static_cast<int32_t>(added));  // games show the new one as the active one
+    return json::Object({{"playerDeck", today.Lineups()[static_cast<size_t>(added)]}});
   });
   const auto position = [](const Request& request) { return request.parameters.Int("position"); };
   routes.Add("metagame.clubSlamHandler.equipClubSlamLineupDeck",

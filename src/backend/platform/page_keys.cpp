@@ -44,7 +44,7 @@ constexpr Unshown kNotInMails[] = {
     {R"(\blist-style\s*:)", "list-style-type:"},
     {R"(<section\b)", "<div>"},
     {R"([0-9]rem\b)", "a size in px"},
-    {R"(\b(width|height|font-size|margin|padding)(-[a-z]+)?\s*:([^;:}"']{0,40}\s)?\s*[0-9.]*[1-9][0-9.]*(?=[\s;}"']))",
+    {R"((?<!line-)\b(width|height|font-size|margin|padding)(-[a-z]+)?\s*:([^;:}"']{0,40}\s)?\s*[0-9.]*[1-9][0-9.]*(?=[\s;}"']))",
      "a size with its unit, as 20px"},
     {R"(\brgba\([^)]{0,40},\s*(0?\.[0-9]+|1(\.0*)?)\s*\))", "the last number from 0 to 255"}};
 

@@ -331,7 +331,7 @@ std::shared_ptr<IOfferwallPlacement> RudaraAdsHandler::CreateOfferwallPlacement(
 std::shared_ptr<IRudaraAds> CreateRudaraAds(const ui::Services& services) {
   const configuration::AdsConfiguration& settings =
       services->Configuration->RemoteConfiguration().AdsConfiguration;
-  if (settings.EnabledMediator == "null" || settings.EnabledMediator == "hosteditor")
+  if (!settings.HasVideos())
     return std::make_shared<RudaraAdsHandler>(services, std::make_shared<NullAdsMediation>());
   const auto player = services->Caches->PlayerCache;
   const auto platform = services->OrvanePlatform;

@@ -143,7 +143,7 @@ core::Task<MinigameFinishedMatch> MetagameEventsClient::MiniGameFinish(const jso
   });
 }
 core::Task<json::Value> MetagameEventsClient::MiniGameClaimReward() const {
-  return Ask("metagame.miniGameHandler.claimRewards");
+  return _queue->RequestAsync("metagame.miniGameHandler.claimRewards", json::Object(), net::kClaim);
 }
 core::Task<RewardList> MetagameEventsClient::MiniGameClaimMilestoneRewards(const std::string& minigameType,
                                                                            int32_t milestoneXP) const {

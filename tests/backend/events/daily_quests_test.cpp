@@ -133,6 +133,9 @@ TEST_F(DailyQuestsTest, WhoGetsAQuestHasEverythingForIt) {
   EXPECT_FALSE(Gets("SpeedUpChests"));
   Configure(json::Object({{"AdsForPayingPlayers", json::Object({{"ShowForBagSpeedUp", true}})}}));
   EXPECT_TRUE(Gets("SpeedUpChests"));
+  Configure(json::Object({{"AdsForPayingPlayers", json::Object({{"ShowForBagSpeedUp", true}})},
+                          {"AdsConfiguration", json::Object({{"EnabledMediator", "null"}})}}));
+  EXPECT_FALSE(Gets("SpeedUpChests")) << "operators have switched all videos off";
   Configure(json::Object({{"MinMatchesToShowAds", -1}}));  // which means no videos
   EXPECT_FALSE(Gets("SpeedUpChests"));
 

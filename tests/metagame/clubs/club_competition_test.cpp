@@ -460,6 +460,7 @@ TEST_F(ClubCompetitionTest, ChampionsEnterTheSlamInTheFormThatThePlayerChose) {
     std::multiset<std::string> characters;
     const json::Value lineups = Wait(ask("getClubSlamLineup"))["playerDecks"];
     for (const json::Value& lineup : lineups.Items()) characters.insert(lineup["character"].Text());
+    EXPECT_EQ(lineups[lineups.Size() - 1]["equipped"], json::Value(true)) << "games show the new one as active";
     EXPECT_EQ(characters.count(second), 1u);
     EXPECT_EQ(characters.count(first), 0u);
   }

@@ -94,8 +94,10 @@ void EventsListingViewController::Refresh() {
 std::vector<EventsListingViewController::Event> EventsListingViewController::Listed(
     std::vector<Event> events) const {
   const auto& remote = _hub->Services->Configuration->RemoteConfiguration();
+  const bool isInCupOnly = !_hub->Services->Caches->EventsCache->UnlockedEvents();
   std::erase_if(events, [&](const Event& event) {
-    return !remote.EventTypeIsEnabled(event->Type) || !EventKind::Of(event->Type);
+    return (isInCupOnly && event->Type != metagame::MetagameEventType::Tournament) ||
+           !remote.EventTypeIsEnabled(event->Type) || !EventKind::Of(event->Type);
   });
   return events;
 }

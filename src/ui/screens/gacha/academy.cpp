@@ -550,7 +550,8 @@ core::Task<> OpenAcademy(core::Ref<ViewController> over, const Services& service
   const core::Task<bool> loading = DownloadBehindPopup(over, art);
   if (!co_await loading || !over) co_return;
   const core::Task<> refreshing = RefreshAcademy(session);
-  co_await refreshing;
+  co_await refreshing.Ended();  // without a connection, the academy shows as it was last known
+  refreshing.Forget();
   if (!over) co_return;
   if (const auto academy = CreateGachaMainViewController(session))
     over->PresentOnTop(academy);

@@ -24,7 +24,7 @@ using theme::Tone;
 ChampionBadgeAssets::Look ChampionBadgeAssets::Of(const Services& services, int32_t level) {
   const auto assets = services->AssetBundleLibrary->BundleViewObjects()->LoadAsset<ChampionBadgeAssets>(
       "ChampionBadgeAssets");
-  return assets->Levels.at(size_t(level));
+  return assets->Levels.at(std::min(size_t(level), assets->Levels.size() - 1));  // operators may add levels
 }
 
 // The badge

@@ -199,8 +199,9 @@ void TournamentRankingScrollView::Show(TournamentRankingViewCell& cell, int row)
 void TournamentRankingScrollView::SetRanking(const Services& services, TournamentRanking ranking) {
   _services = services;
   _ranking = std::move(ranking);
+  const bool headsForPlayer = _headsForPlayer;  // reloading ends the way there
   _list->ReloadInPlace();
-  if (_headsForPlayer) JumpToPlayer(true);  // new standings arrived while scrolling there
+  if (headsForPlayer) JumpToPlayer(true);
 }
 
 void TournamentRankingScrollView::JumpToPlayer(bool animated) {
@@ -237,14 +238,17 @@ void TournamentRankingScrollView::Climb(TournamentRanking ranking, float seconds
   JumpToPlayer(true);
 }
 
-// Shows a button in the direction of scrolling: to the player's row if it lies ahead, or else up to the top.
+// Shows a button in the direction of scrolling: to the player's row if it lies ahead, or else up to the top. On
+// the way to the player's row there is none.
 void TournamentRankingScrollView::Update() {
   const float position = _list->PositionAlong();
   const float moved = position - std::exchange(_position, position);
-  if (std::abs(moved) < 1 || _list->FirstVisible() < 0 || _headsForPlayer) return;
+  if (std::abs(moved) < 1 || _list->FirstVisible() < 0) return;
   const int player = _ranking.PlayerRow(), first = _list->FirstVisible(), last = _list->LastVisible();
   const bool isDown = moved > 0;
-  const auto show = [](GenericScrollerButton& button, bool shown) { shown ? button.Show() : button.Hide(); };
+  const auto show = [&](GenericScrollerButton& button, bool shown) {
+    shown && !_headsForPlayer ? button.Show() : button.Hide();
+  };
   const bool isAbove = player >= 0 && player<first, isBelow = player> last;
   show(*_scrollToPlayerTop, !isDown && isAbove);
   show(*_scrollToTop, !isDown && !isAbove && first > 1);

@@ -42,10 +42,13 @@ struct TournamentTest : HubTest {
     ASSERT_TRUE(Until([&] { return t.Shown(name); })) << name;
     t.Step(1);
   }
-  void ShowTournament() {
+  void ShowEvents() {
     Show();
     t.Click("TabBar/Events");
     t.Step(1);
+  }
+  void ShowTournament() {
+    ShowEvents();
     hub->GetViewControllerByType<EventsViewController>()->PresentEventByType(MetagameEventType::Tournament);
     t.Step(2);
   }
@@ -179,16 +182,34 @@ TEST_F(TournamentTest, TheRowClimbsAfterAMatchAndEachTimeOnlyOnce) {
   EXPECT_EQ(tournament->LastBracket().PreviousPlayerPosition, 3);
 }
 
+TEST_F(TournamentTest, TheButtonToThePlayersRowGoesOnceItIsTapped) {
+  EnterTournament(services, {}, 1);
+  ShowTournament();
+  auto& list = t.Get<RecyclingList>("TournamentRankingScrollView/list");
+  for (const float position : {2000.f, 1500.f}) {
+    list.SetPositionAlong(position);
+    t.Step(2);
+  }
+  ASSERT_TRUE(t.Shown("TournamentRankingScrollView/ToPlayerAbove"));
+  t.Click("TournamentRankingScrollView/ToPlayerAbove");
+  t.Step(2);
+  EXPECT_FALSE(t.Shown("TournamentRankingScrollView/ToPlayerAbove"));
+}
+
 TEST_F(TournamentTest, WhoHasEnteredPlaysOnAfterTournamentsMoveToAHigherTour) {
   EnterTournament(services);
-  services->Configs->EventsConfig->MinTournamentTourId = "Tour4";
+  metagame::MetagameEventsConfig& first = *services->Configs->EventsConfig;
+  first.MinTournamentTourId = first.MinBullseyeTourId = "Tour4";
   ASSERT_FALSE(Tournaments().UnlockedTournaments());
   const auto events = services->Caches->EventsCache->AllOnGoing();
   const auto event =
       std::ranges::find(events, MetagameEventType::Tournament, [](const auto& each) { return each->Type; });
   ASSERT_NE(event, events.end());
   EXPECT_FALSE(EventMessage(*services->Caches->EventsCache, **event));
-  ShowTournament();
+  ShowEvents();
+  EXPECT_TRUE(t.Shown("EventsListingView/Tournament"));
+  EXPECT_FALSE(t.Shown("EventsListingView/Bullseye"));
+  t.Click("EventsListingView/Tournament");
   WaitFor("TournamentView/Play");
 }
 
