@@ -124,6 +124,7 @@ void RudaraAnalytics::TutorialTapScreen() { LogWithPlayerId("TutorialTapScreen")
 void RudaraAnalytics::TutorialWinScreen() { LogWithPlayerId("TutorialWinScreen"); }
 
 void RudaraAnalytics::GameplayTutorialCompletedInSingleSession(bool isSingleSession) {
+  _boolMemory.Set("isOnboardingInSingleSession", isSingleSession);
   Log("GameplayTutorialCompleted", [&] { return json::Object({{"SingleSession", isSingleSession}}); });
 }
 
@@ -137,6 +138,8 @@ void RudaraAnalytics::TutorialCompleted() {
     return json::Object({{"Duration", Now() - _floatMemory.Get("onboardingStart")}});
   });
   SendAttributionEvent("TutorialCompleted");
+  // The lessons on the court come first. If their session was another one, nothing is remembered.
+  WholeTutorialCompletedInSingleSession(_boolMemory.Get("isOnboardingInSingleSession"));
 }
 
 void RudaraAnalytics::LogOnboardingStagePerformance(std::string_view step, int32_t minFps, int32_t maxFps,

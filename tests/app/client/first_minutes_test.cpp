@@ -128,7 +128,7 @@ TEST_F(FirstMinutesTest, LeadFromTheFirstSwipeHome) {
   const core::Connection listening =
       analytics::RudaraAnalytics::OnEventSubmit.Add([&](const analytics::EventInfo& event) {
         std::string stage;
-        for (const char* key : {"Stage", "TutorialStage"})
+        for (const char* key : {"Stage", "TutorialStage", "SingleSession"})
           if (const json::Value* told = event.Parameters.Find(key)) stage = json::Write(*told);
         reported.insert(event.Name + stage);
       });
@@ -138,8 +138,8 @@ TEST_F(FirstMinutesTest, LeadFromTheFirstSwipeHome) {
   EXPECT_EQ(Sent(), all);
   for (const char* once :
        {"OnboardingV2_Metagame_BagStartOpen", "TutorialOpenBag", "TutorialUpgradeRacket",
-        "TutorialEquippedCard", "TutorialCompleted", "OnboardingV2_Gameplay_CoachMovementPopup",
-        "OnboardingV2_Gameplay_MovementTutorialStart"})
+        "TutorialEquippedCard", "TutorialCompleted", "TutorialCompletedtrue",
+        "OnboardingV2_Gameplay_CoachMovementPopup", "OnboardingV2_Gameplay_MovementTutorialStart"})
     EXPECT_EQ(reported.count(once), 1u) << once;
   for (const char* never : {"BuyUpgrade", "UpgradeCard", "HitBall", "TrainingCampInterrupted"})
     EXPECT_EQ(reported.count(never), 0u) << never;

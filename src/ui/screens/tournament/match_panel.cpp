@@ -50,7 +50,8 @@ void TournamentMatchView::SetCustomization(const TournamentAssets& assets) {
   const TournamentAssets::LogoCustomizable& look = assets.LogoAt(TournamentPlace::MatchScreen);
   const bool hasPicture = !look.BackgroundImage.empty();
   _ground->GetObject().SetActive(hasPicture || look.BackgroundGradient);
-  _ground->surface.fill = look.BackgroundGradient ? Fill::Of(*look.BackgroundGradient) : core::Color::Clear;
+  _ground->color = look.BackgroundGradient ? core::Color::White : core::Color::Clear;
+  if (look.BackgroundGradient) _ground->surface.fill = Fill::Of(*look.BackgroundGradient);
   _picture->GetObject().SetActive(hasPicture);
   _picture->sprite = Sprites::Find(look.BackgroundImage);
   _logo->SetCustomization(assets);
