@@ -265,7 +265,7 @@ TEST_F(ClubSlamMatchTest, AChosenChampionPlaysForDoublePoints) {
 struct TournamentMatchTest : SeasonedPlayersMatchTest {
   TournamentMatchTest() {
     json::Value rules = json::ParseFile(content / "tournaments.json");
-    rules.Set("matches", 1);
+    for (const char* rule : {"matches", "minMatches"}) rules.Set(rule, 1);
     core::ReplaceFile(content / "tournaments.json", json::Write(rules));
     backend::Services& server = backEnd->GetServices();
     server.clock.Move(backend::FindEvent(server, "tournament", 1).start + 3600 - server.clock.Now());
