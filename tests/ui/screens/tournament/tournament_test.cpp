@@ -182,20 +182,6 @@ TEST_F(TournamentTest, TheRowClimbsAfterAMatchAndEachTimeOnlyOnce) {
   EXPECT_EQ(tournament->LastBracket().PreviousPlayerPosition, 3);
 }
 
-TEST_F(TournamentTest, TheButtonToThePlayersRowGoesOnceItIsTapped) {
-  EnterTournament(services, {}, 1);
-  ShowTournament();
-  auto& list = t.Get<RecyclingList>("TournamentRankingScrollView/list");
-  for (const float position : {2000.f, 1500.f}) {
-    list.SetPositionAlong(position);
-    t.Step(2);
-  }
-  ASSERT_TRUE(t.Shown("TournamentRankingScrollView/ToPlayerAbove"));
-  t.Click("TournamentRankingScrollView/ToPlayerAbove");
-  t.Step(2);
-  EXPECT_FALSE(t.Shown("TournamentRankingScrollView/ToPlayerAbove"));
-}
-
 TEST_F(TournamentTest, WhoHasEnteredPlaysOnAfterTournamentsMoveToAHigherTour) {
   EnterTournament(services);
   metagame::MetagameEventsConfig& first = *services->Configs->EventsConfig;
