@@ -5,8 +5,8 @@
 
 namespace liveops {
 
-// Text keys for videos that fail. kWaitingVideoResponse means that another video is
-// running, or that the back end is still asked for its reward.
+// Text keys for videos that fail. kWaitingVideoResponse means that another video is running,
+// or that its reward is on its way.
 inline constexpr const char* kVideoFailed = "failed_to_complete_video_ad";
 inline constexpr const char* kWaitingVideoResponse = "waiting_for_video_response";
 

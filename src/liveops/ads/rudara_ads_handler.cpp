@@ -221,7 +221,8 @@ core::Task<> RudaraAdsHandler::WatchIfEnabled(AdsPlacement placement) {
   return none.GetTask();
 }
 
-// Waits for the video, then for its reward from the back end. `isEarning` is true while that is asked.
+// Waits for the video, then for its reward from the back end. `isEarning` is true while the
+// back end is asked.
 template <class Ask, class Asked = std::invoke_result_t<Ask>>
 static Asked Earn(std::shared_ptr<analytics::RudaraAnalytics> analytics, std::shared_ptr<bool> isEarning,
                   AdsPlacement placement, core::Task<> video, Ask ask) {

@@ -41,8 +41,8 @@ class MetagameBagCache final : public IMetagameBagCache {
   void AddBagAtIndex(int32_t index, std::string type, std::string tourId,
                      std::string tutorialId = {});  // notifies
   void StartUnlockingBag(int32_t index);            // notifies
-  // These replace the bag that was queued before, and notify. Without times, the bag begins to open once the
-  // one that is opening now is ready; if none is opening, nothing changes.
+  // Replaces the bag that was queued before, and notifies. Without times, the bag begins to open once the one
+  // that is opening now is ready. If none is opening, nothing changes.
   void EnqueueBag(int32_t index);
   void EnqueueBag(int32_t index, int64_t startUnlockingAt, int64_t lockedUntil);
   void UnlockedBag(int32_t index, int64_t unlockAt) { _bags.match.at(index).UnlockAt = unlockAt; }

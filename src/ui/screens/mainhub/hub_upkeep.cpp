@@ -214,8 +214,8 @@ void HubUpkeep::RefreshDay() {
   if (_hub->Services->Configuration->RemoteConfiguration().TicketsRefactorConfiguration.TokensEnable &&
       std::exchange(_hub->Services->HubRequests->TicketsDay, today) != today)
     caches.PlayerTokensCache->UpdateData().Forget();  // players get new tickets every day
-  if (IsAtPlainHome(*_hub))                           // elsewhere the player may be in the last tower
-    _hub->Services->Providers->TryToRefresh(_hub->Services->Clock->Now()).Forget();
+  // On other screens, the player may still be in the last tower.
+  if (IsAtPlainHome(*_hub)) _hub->Services->Providers->TryToRefresh(_hub->Services->Clock->Now()).Forget();
   if (caches.ClubCache->ClubCompetitionExpired() ||
       (caches.ClubCache->IsClubSlamVisible() && caches.ClubSlamCache->Expired()))
     RefreshClubCompetition().Forget();

@@ -49,7 +49,7 @@ class MainMenuViewController final : public TabBarItemViewController<MainMenuVie
   void OnMainHubModalDismissed(ViewController& dismissed);
   void ReportStrings() const;
 
-  // These belong to the whole program.
+  // Both values belong to the whole program.
   static inline LifecycleState _lifecycleState = LifecycleState::ColdStart;
   static inline int64_t _lastColdStart = 0;  // UTC day of the last greeting for ColdStart, since 1970
 

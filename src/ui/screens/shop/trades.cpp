@@ -187,8 +187,7 @@ ShopTrade::State StringTrade::GetButtonActionState() const {
 }
 
 void StringTrade::Open() {
-  if (_opening.IsRunning())
-    return;  // another choice would replace the string that the player has agreed to give
+  if (_opening.IsRunning()) return;  // the player has just agreed to give another string
   const HubRef& hub = _shop->Hub;
   const auto choice = std::make_shared<core::Ref<ViewController>>();
   const auto picker = CreateEquipConsumableViewController(
