@@ -110,7 +110,7 @@ unit(ui/cards USES assets/factories match/assembly/data)
 unit(ui/support USES ui/kit LIBS ICU::uc TEST_LIBS backend)
 unit(presentation USES match/assembly net/storage ui/cards engine/audio engine/physics engine/video)
 unit(modes USES presentation analytics)
-unit(ui/screens USES metagame metagame/matches analytics assets/bundles modes ui/support liveops/api metagame/reports TEST_LIBS session TEST_PROCESSES 24)
+unit(ui/screens USES metagame metagame/matches analytics assets/bundles modes ui/support liveops/api metagame/reports TEST_LIBS session TEST_PROCESSES 4)
 
 unit(liveops USES ui/screens platform/popups platform/rules TEST_LIBS session)
 unit(session USES analytics ui/screens platform backend liveops TEST_PROCESSES 3)

@@ -1,5 +1,7 @@
 #include "platform/accounts/platform_account_manager.h"
 
+#include <httplib.h>
+
 #include "backend/controls.h"
 #include "backend/http/http_service.h"
 #include "backend/platform/platform_services.h"
@@ -52,7 +54,10 @@ struct PlatformAccountManagerTest : core::EngineTest {
   const std::filesystem::path data = core::Folders::Data() / "backend";
   const backend::Controls controls{data / "controls.json"};
   const backend::Clock clock{controls};
+  std::mutex answering;  // while it is locked, the service's answers wait
   const backend::HttpService service{"127.0.0.1", 0, [this](httplib::Server& server) {
+                                       server.set_post_routing_handler(
+                                           [this](auto&, auto&) { const std::scoped_lock wait(answering); });
                                        backend::AddPlatformServices(server, data, {}, controls, clock);
                                      }};
   std::shared_ptr<RecordingAnalytics> analytics = std::make_shared<RecordingAnalytics>();
@@ -198,9 +203,12 @@ TEST_F(PlatformAccountManagerTest, SwitchesAmongAccounts) {
   EXPECT_EQ(Count("account-manager:SwitchAccount"), 0);
 
   int refused = 0;
-  platform->Account->SwitchToLocalAccount(second);
-  platform->Account->SwitchToLocalAccount(first, [&](const auto& answer) { refused = answer.Error->Code; });
-  EXPECT_EQ(refused, 409);
+  {
+    const std::scoped_lock wait(answering);
+    platform->Account->SwitchToLocalAccount(second);
+    platform->Account->SwitchToLocalAccount(first, [&](const auto& answer) { refused = answer.Error->Code; });
+    EXPECT_EQ(refused, 409);
+  }
   RunUntil([&] { return Count("account-manager:SwitchAccount") == 1; });
   EXPECT_EQ(platform->Identification->Player.AccountId, second);
   EXPECT_FALSE(platform->Account->IsAssociated(Games));

@@ -137,8 +137,7 @@ TEST_F(HubUpkeepTest, AtHomeTheNextTowerFollowsTheLast) {
   t.Step(5);
   EXPECT_EQ(asked["getPlayerTowerOfFortune"], 1);
   clock->now += 61;  // for this clock, the tower of the back end's week is long over
-  t.Step(2);
-  EXPECT_EQ(asked["getPlayerTowerOfFortune"], 2);
+  t.Until([&] { return asked["getPlayerTowerOfFortune"] == 2; });
 }
 
 // A card at its highest level has too few spare copies at first, so the player may pay with 50 wildcards.
