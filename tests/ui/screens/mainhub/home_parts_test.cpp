@@ -1,3 +1,4 @@
+#include "engine/audio/sound_engine.h"
 #include "engine/core/until.h"
 #include "foundation/time/clock.h"
 #include "liveops/api/rudara_ads.h"
@@ -57,6 +58,31 @@ TEST_F(HubTest, VideosGiveCoinsThenStrings) {
   EXPECT_FALSE(t.Get<Button>("FreeReward").IsInteractable()) << "the coins are still on their way";
   t.Until([&] { return t.Get<Button>("FreeReward").IsInteractable(); }, 5);
   EXPECT_EQ(reports.Of("AdButtonImpression", {"Context"}), "FreeCoins, FreeStrings, ");
+}
+
+TEST_F(HubTest, MusicReturnsOnceAVideoHasBroughtItsWildcards) {
+  struct WildcardAds final : liveops::NullRudaraAds {
+    bool CanGetWidgetFreeReward() const override { return true; }
+    metagame::WidgetFreeRewardPrizeDesc WidgetFreeRewardPrize() const override {
+      return {metagame::WidgetFreeRewardKind::Wildcards, "80bfff08-a660-4aca-9287-5eb0b7ad3f96", 3};
+    }
+    core::Task<Rewards> GetWidgetFreeReward() override { return video.GetTask(); }
+    core::CompletionSource<Rewards> video;
+  };
+  const auto ads = std::make_shared<WildcardAds>();
+  services->Ads = ads;
+  Show();
+  const auto isSilent = [] {
+    return audio::SoundEngine::Get().GetParameter(audio::IdOf("MusicSilence")) == 1;
+  };
+  t.Until([&] { return t.Shown("FreeReward"); });
+  t.Click("FreeReward");
+  EXPECT_TRUE(isSilent());
+  const metagame::WidgetFreeRewardPrizeDesc prize = ads->WidgetFreeRewardPrize();
+  ads->video.Complete({.Given = {std::make_shared<metagame::RewardBase>(prize.Id, prize.Quantity)}});
+  t.Step(1);
+  EXPECT_FALSE(t.Get<Button>("FreeReward").IsInteractable()) << "the player still looks at the wildcards";
+  EXPECT_FALSE(isSilent());
 }
 
 TEST_F(HubTest, HomeIsCompleteAfterTheFirstMatch) {
