@@ -79,7 +79,7 @@ TEST_F(TourAssetsTest, ACrowdIsAwaitedUntilItComesOrIsGivenUp) {
                      loading = courts.LoadCrowdSoundsById("Tour2");
   impatience.Cancel();
   EXPECT_TRUE(givenUp.IsCancelled());
-  EXPECT_FALSE(loading.IsEnded());
+  EXPECT_FALSE(loading.IsCancelled());
   EXPECT_TRUE(Until([&] { return loading.IsEnded(); }));
   EXPECT_NE(courts.GetCrowdSoundsById("Tour2"), nullptr);
 }

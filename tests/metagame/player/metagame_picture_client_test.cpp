@@ -35,8 +35,9 @@ TEST_F(MetagamePictureClientTest, OnlySmallPicturesOfStrangersAreShown) {
     EXPECT_TRUE(client.GetPicture(url).IsEnded()) << "asked again for " << url;
   }
   const char* const away = "http://127.0.0.1:1/later.png";
-  EXPECT_EQ(Wait(client.GetPicture(away)), placeholder);
-  EXPECT_FALSE(client.GetPicture(away).IsEnded()) << "the connection may be back";
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(Wait(client.GetPicture(away)), placeholder);
+  const auto isAway = [&](const std::string& line) { return line.find(away) != std::string::npos; };
+  EXPECT_EQ(std::ranges::count_if(log.Lines(), isAway), 2) << "the connection may be back: ask again";
 }
 
 }  // namespace
