@@ -16,7 +16,7 @@ bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> name
 }
 bool IsNone(const CssBox& box) { return box.Display == "none"; }
 bool IsBlockLike(const CssBox& box) {
-  return IsOneOf(box.Display, {"block", "list-item", "table", "inline-table", "table-cell"});
+  return IsOneOf(box.Display, {"block", "list-item", "table", "inline-table", "table-cell", "table-caption"});
 }
 bool HasLength(std::string_view length) { return !IsOneOf(length, {"", "auto", "none"}); }
 
@@ -128,7 +128,7 @@ const CssBox& ContainingBlock(const CssBox& box) {
   const CssBox* around = &box;
   while (around->ParentBox()) {
     around = around->ParentBox();
-    if (IsOneOf(around->Display, {"block", "list-item", "table", "table-cell"})) break;
+    if (IsOneOf(around->Display, {"block", "list-item", "table", "table-cell", "table-caption"})) break;
   }
   return *around;
 }
@@ -301,7 +301,7 @@ void CssLayoutEngine::LayOutBox(CssBox& box) {
 void CssLayoutEngine::LayOutBlock(CssBox& box) {
   CssBoxLayout& layout = *box.Layout;
   const CssBoxLayout& around = *ContainingBlock(box).Layout;
-  if (box.Display != "table-cell") {
+  if (!IsOneOf(box.Display, {"table-cell", "table-caption"})) {  // the table has placed these
     float width = around.ClientWidth();
     if (box.Width == "fit-content")
       width = std::min(width, GetMinMaxWidth(box).Most + layout.Margin.Left + layout.Margin.Right);

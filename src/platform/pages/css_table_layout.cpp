@@ -72,6 +72,8 @@ class CssLayoutEngineTable {
         addRows(footer, *child);
       } else if (child->Display == "table-row-group" || child->Display.ends_with("er-group")) {
         addRows(body, *child);
+      } else if (child->Display == "table-caption") {
+        _captions.push_back(child.get());
       } else if (child->Display == "table-column") {
         AddColumns(*child);
       } else if (child->Display == "table-column-group") {
@@ -192,10 +194,23 @@ class CssLayoutEngineTable {
       for (float& width : _widths) width += rest * width / sum;
   }
 
+  // Captions stand above the table, outside of its borders.
+  void LayOutCaptions(float width) {
+    for (CssBox* const caption : _captions) {
+      CssBoxLayout& layout = *caption->Layout;
+      layout.Location = _layout.Location;
+      layout.Size = {width, 0};
+      _engine.ResolveSides(*caption);
+      _engine.LayOut(*caption);
+      _layout.Location.y = layout.Bottom();
+    }
+  }
+
   void LayOutCells() {
     const float width = SumOf(_widths) + Gaps(), free = _layout.Size.x - width;
     if (free > 0 && (_table.TextAlign == "center" || _table.TextAlign == "right"))
       _layout.Location.x += _table.TextAlign == "center" ? free / 2 : free;
+    LayOutCaptions(width);
     // Collapsed borders begin before the table, but never outside the page.
     std::vector<float> lefts{std::max(0.f, _layout.Location.x + _layout.Border.Left + _spacing.x)};
     for (const float column : _widths) lefts.push_back(lefts.back() + column + _spacing.x);
@@ -240,7 +255,7 @@ class CssLayoutEngineTable {
   CssBox& _table;
   CssBoxLayout& _layout;
   const core::Vector2 _spacing;
-  std::vector<CssBox*> _rows;
+  std::vector<CssBox*> _captions, _rows;
   std::vector<const CssBox*> _columns;
   std::vector<Cell> _cells;
   std::vector<float> _widths, _least, _most;

@@ -37,7 +37,8 @@ std::string KnownDisplay(const std::string& display, const CssBox& around) {
                                          "list-item", "table",  "inline-table"};
   const auto has = [](const std::string& text, const char* part) { return text.find(part) != text.npos; };
   if (std::ranges::find(kKnown, display) != std::end(kKnown)) return display;
-  if (display.starts_with("table-") && has(around.Display, "table")) return display;
+  const bool isInCell = around.Display == "table-cell" || around.Display == "table-caption";
+  if (display.starts_with("table-") && has(around.Display, "table") && !isInCell) return display;
   if (display == "contents" || display == "initial" || display == "unset") return "inline";
   return has(display, "inline") ? "inline-block" : "block";  // such as "inline-flex", and "flow-root"
 }

@@ -46,7 +46,8 @@ size_t AppendSelected(const CssBox& box, std::string& text) {
     if (!isNewLine) text += '\n';
     text += std::string(80, '-') + '\n';
   }
-  if (box.IsBlock() || box.Display == "list-item" || box.Display == "table-row") {
+  if (box.IsBlock() || box.Display == "list-item" || box.Display == "table-row" ||
+      box.Display == "table-caption") {
     if (!box.IsTag("br") || !isNewLine) text += '\n';
   } else if (box.Display == "table-cell") {
     text += ' ';

@@ -106,6 +106,11 @@ TEST(HtmlDocument, TablesPutThingsSideBySide) {
        {"aaaa 0 0", "b 0 20", "c 20 20"}},
       {"<table style='border-spacing:0'><tr><td>a <b>b</b> c</td><td>d</td></tr></table>",
        {"a 0 0", "b 20 0", "c 40 0", "d 50 0"}},
+      {"a<table "
+       "style='border-spacing:0;background-color:#fff'><caption>b</caption><tr><td>ccc</td></tr></table>d",
+       {"a 0 0", "box 0 40 30 20", "b 10 20", "ccc 0 40", "d 0 60"}},
+      {"<table style='border-spacing:0'><tr><td>a<caption>b</caption></td></tr></table>",
+       {"a 0 0", "b 0 20"}},
       // A table in a cell needs room for all of its columns.
       {"<table style='border-spacing:0'><tr><td>a</td><td><table "
        "style='border-spacing:0'><tr><td>bbb</td><td>ccc</td></tr></table></td></tr></table>",
