@@ -15,11 +15,14 @@
 #include "match/model/game_matcher.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/player/player_highscore.h"
+#include "ui/kit/localization/localization.h"
 
 namespace app {
 namespace {
 
 struct PracticeTest : ClientTest {
+  PracticeTest() { ui::Localization::SetPreferredLanguageAsync("en").Forget(); }
+  ~PracticeTest() override { ui::Localization::Reset(); }
   static PlayedMatchOptions Options() {
     const char* const character = "53172691-7421-4652-81ea-b91be4bd8fe5";
     return {.PlaysItself = true,
