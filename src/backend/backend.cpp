@@ -223,7 +223,7 @@ class Backend::Implementation {
     // The player may be back already, on another connection.
     if (!session.mapped().isPlatformClient && _services.sessionsOf(player).empty())
       _matchmaker->Leave(player);
-    if (!_sessionsOf.contains(player)) _seasonEnd.End(player);
+    _seasonEnd.End(player);
   }
 
   // Moves a connection from one player to another. An empty id means nobody.
@@ -244,7 +244,9 @@ class Backend::Implementation {
     session.address = address;
     if (frame.kind == Frame::Kind::Handshake) return LogIn(session, frame);
     const json::Value control = WithTimes(_services.controls.Answer(frame.route), _services.clock);
+    const std::string former = session.playerId;
     json::Value answer = Answer(session, frame, control);
+    if (session.playerId != former) _seasonEnd.End(former);
     if (frame.kind != Frame::Kind::Request || control["silent"] == json::Value(true)) return;
     answer.Remove("delay");
     const json::Value& delay = control["delay"];

@@ -17,15 +17,15 @@ void SeasonEnd::Update() {
   const auto places = _services.players.Index().After(kTrophyBoard, *_reached, atOnce);
   const bool isLast = places.empty() || places.back().points <= season.TrophiesToOpen();
   _reached = isLast ? std::nullopt : std::optional(places.back());
-  for (const PlayerIndex::Place& place : places)
-    if (!_isConnected(place.id)) End(place.id, season);
+  for (const PlayerIndex::Place& place : places) End(place.id, season);
 }
 
 void SeasonEnd::End(const std::string& playerId) {
-  if (GrandTourSeason::IsOn(_services)) End(playerId, GrandTourSeason(_services));
+  if (!playerId.empty() && GrandTourSeason::IsOn(_services)) End(playerId, GrandTourSeason(_services));
 }
 
 void SeasonEnd::End(const std::string& playerId, const GrandTourSeason& season) {
+  if (_isConnected(playerId)) return;
   core::Guarded("Ending a player's season", [&] {
     _services.ChangeInBatch([&] {
       Player* const player = _services.players.Find(playerId);

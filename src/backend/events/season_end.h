@@ -12,8 +12,9 @@ class SeasonEnd {
  public:
   SeasonEnd(Services& services, std::function<bool(const std::string& playerId)> isConnected);
 
-  void Update();                          // call once a second
-  void End(const std::string& playerId);  // call when the player has left the game
+  void Update();  // call once a second
+  // Call when a connection has left this account. Does nothing while others are there, or if the id is empty.
+  void End(const std::string& playerId);
 
  private:
   void End(const std::string& playerId, const GrandTourSeason& season);

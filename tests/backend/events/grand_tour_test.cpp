@@ -106,6 +106,16 @@ TEST_F(GrandTourTest, SoDoThoseWhoLeaveTheGameAfterItsEnd) {
   EXPECT_EQ(trophiesAfter(1), 1500);
 }
 
+TEST_F(GrandTourTest, SoDoThoseWhoseGameChangesToAnotherAccount) {
+  const metagame::OnlinePlayer other(*backend);
+  Road();
+  backend->GetServices().clock.Move(28 * 86400);
+  backend->Update();
+  EXPECT_EQ(Balance("trophies"), 1620);
+  Ask("playerHandler.authenticate", json::Object({{"accessToken", other.accessToken}}));
+  EXPECT_EQ(Balance("trophies"), 1500);
+}
+
 TEST_F(GrandTourTest, ItsEndGivesWhatWasReachedOnceAndTakesTheTrophies) {
   Wallet(*player->account).Add("trophies", 40);
   const json::Value season = Road()["grandTourCurrent"];
