@@ -189,23 +189,22 @@ void ClubContest::Add(const std::string& memberId, int64_t points) {
 std::vector<ClubContest::Entrant> ClubContest::Entrants(
     int64_t week, const std::function<bool(const ClubStanding&)>& areMeant) const {
   std::vector<Entrant> entrants;
-  const auto own = _record.Standings();  // may be newer than what is stored
   _services.clubs.ForEach([&](const std::string& id, const ClubStandings& all) {
-    const auto& its = id == _club.Id ? own : all.at(static_cast<size_t>(_week.kind));
+    const auto& its = all.at(static_cast<size_t>(_week.kind));
     const auto standing = std::ranges::find(its, week, &ClubStanding::week);
     if (standing != its.end() && areMeant(*standing)) entrants.push_back({*standing, id});
   });
   return entrants;
 }
 
-// Returns how many members score for each club of the Population: as many as in the largest real club of the
-// group, or of all clubs for group 0. Members who came during the week count for the part of it that they have
-// been there, so that a club doesn't fall behind by taking them in.
-int32_t ClubContest::StrengthAt(int64_t week, int64_t time, const std::string& division,
-                                int32_t group) const {
+// Returns how many members score for each club of the Population: as many as in the largest real club of
+// `rivals`, or of all clubs if there are no rivals. Members who came during the week count for the part of it
+// that they have been there, so that a club doesn't fall behind by taking them in.
+int32_t ClubContest::StrengthBeside(std::vector<Entrant> rivals, int64_t week, int64_t time) const {
+  if (rivals.empty()) rivals = EntrantsOf(week);
   const auto passed = static_cast<double>(std::max<int64_t>(time - week, 1));
   int32_t most = 0;
-  for (const Entrant& entrant : group > 0 ? Rivals(week, division, group) : EntrantsOf(week)) {
+  for (const Entrant& entrant : rivals) {
     if (Population::FindClub(entrant.id)) continue;
     const double present = entrant.members - static_cast<double>(entrant.missed) / passed;
     most = std::max({most, 1, static_cast<int32_t>(std::lround(present))});
@@ -264,10 +263,10 @@ std::vector<ClubContest::Entrant> ClubContest::Rivals(int64_t week, const std::s
 std::vector<ClubContest::Row> ClubContest::StandingsAt(int64_t week, int64_t time,
                                                        const std::string& division, int32_t group) const {
   const auto size = static_cast<size_t>(Rules(division).size);
-  const int32_t strength = StrengthAt(week, time, division, group);
+  const std::vector<Entrant> rivals = Rivals(week, division, group);
+  const int32_t strength = StrengthBeside(rivals, week, time);
   std::vector<Row> rows;
-  for (const Entrant& rival : Rivals(week, division, group))
-    rows.push_back(RowOf(rival, week, time, strength));
+  for (const Entrant& rival : rivals) rows.push_back(RowOf(rival, week, time, strength));
   const auto isIn = [&](const std::string& id) {
     return std::ranges::find(rows, id, &Row::id) != rows.end();
   };
@@ -308,7 +307,7 @@ int64_t ClubContest::PointsOf(const std::string& memberId) const {
   }
   const auto [club, place] = Population::MembershipOf(*number);
   const int64_t week = _week.start, now = _services.clock.Now();
-  if (!_strength) _strength = StrengthAt(week, now, _record.division, _record.group);
+  if (!_strength) _strength = StrengthBeside(Rivals(week, _record.division, _record.group), week, now);
   return place < *_strength ? PointsOf(club, place, week, now) : 0;
 }
 
@@ -317,7 +316,7 @@ std::vector<ClubContest::Row> ClubContest::AllClubs() const {
   const int64_t week = now >= _week.start ? _week.start : _week.start - 2 * ContestWeek::kSeconds;
   const int64_t time = std::min(now, week + ContestWeek::kSeconds);
   const std::vector<Entrant> entrants = EntrantsOf(week);
-  const int32_t strength = StrengthAt(week, time, {}, 0);
+  const int32_t strength = StrengthBeside(entrants, week, time);
   std::vector<Row> rows;
   for (const Entrant& entrant : entrants) rows.push_back(RowOf(entrant, week, time, strength));
   for (int32_t number = 1; number <= Population::kClubs; ++number) {

@@ -77,7 +77,7 @@ class ClubContest {
   void Save(const std::string& clubId, const std::string& division, const Record& record);
   ContestGroup Rules(const std::string& division) const;
   std::vector<Entrant> Entrants(int64_t week, const std::function<bool(const ClubStanding&)>& areMeant) const;
-  int32_t StrengthAt(int64_t week, int64_t time, const std::string& division, int32_t group) const;
+  int32_t StrengthBeside(std::vector<Entrant> rivals, int64_t week, int64_t time) const;
   Row RowOf(const Entrant& entrant, int64_t week, int64_t time, int32_t strength) const;
   Row Computed(int32_t number, int64_t week, int64_t time, int32_t strength) const;
   int64_t PointsOf(int32_t club, int32_t member, int64_t week, int64_t time) const;
