@@ -36,7 +36,7 @@ struct Awaited {
       : success([source = source](const JsonObject& payload) { source.Complete(payload); }),
         failure([source = source, route = std::move(route),
                  isFailureRecorded](const MetagameClientErrorResponse& error) {
-          Logger::LogError("{route} failed: {code} {msg}, {data}",
+          Logger::LogError("{route} failed: {code} {reason}, {data}",
                            {route, error.Code, error.Msg, json::Write(error.Data)});
           const MetagameClientResponseException exception(route, error);
           source.Fail(isFailureRecorded ? platform::WithObservability(exception) : exception);
