@@ -13,12 +13,7 @@ namespace backend {
 namespace {
 
 struct CheatingPeerTest : testing::RequestTest {
-  CheatingPeerTest() {
-    player = &services->players.Create().player;
-    session.playerId = player->id;
-  }
-
-  Player* player = nullptr;
+  Player* const player = &As(services->players.Create().player.id);
 };
 
 constexpr const char* kMira = "53172691-7421-4652-81ea-b91be4bd8fe5";
@@ -160,18 +155,9 @@ TEST_F(CheatingPeerTest, StoredPlayerDataIsLimited) {
   };
   EXPECT_TRUE(pay(100).IsObject());
   EXPECT_EQ(pay(5000), "DOZ-400");
-  const auto found = [&](const std::string& colour) {  // searches for clubs return their badges
-    const json::Value club = json::Object({{"name", "Aces"},
-                                           {"description", ""},
-                                           {"allowApplication", true},
-                                           {"autoApprove", true},
-                                           {"badge", "badge-lion-" + colour},
-                                           {"region", "en"},
-                                           {"minPlayerTrophies", 0}});
-    return Ask("metagame.clubHandler.createClub", json::Object({{"config", club}}));
-  };
-  EXPECT_EQ(found(std::string(5000, 'x')), "DOZ-400");
-  EXPECT_TRUE(found("red").IsObject());
+  // Searches for clubs return their badges.
+  EXPECT_EQ(FoundClub("Aces", "badge-lion-" + std::string(5000, 'x')), "DOZ-400");
+  EXPECT_TRUE(FoundClub("Aces").IsObject());
   player->data.Set("accounts", json::Object({{"facebook", "me"}}));
   Ask("metagame.friendsHandler.loadFriendListWithProvider",
       json::Object({{"providerUserIds", json::Array({"friend", std::string(5000, 'x')})}}));
@@ -199,17 +185,6 @@ TEST_F(CheatingPeerTest, OnlyTheLatestFriendRequestsAreKept) {
 
 TEST_F(CheatingPeerTest, InvitationsFillNobodysDocument) {
   const std::string invited = player->id;
-  const auto join = [&](const std::string& club) {
-    Ask("metagame.clubHandler.removeMember", json::Object({{"memberPublicId", session.playerId}}));
-    const json::Value config = json::Object({{"name", club},
-                                             {"description", ""},
-                                             {"allowApplication", true},
-                                             {"autoApprove", true},
-                                             {"badge", "badge-lion-red"},
-                                             {"region", "en"},
-                                             {"minPlayerTrophies", 0}});
-    EXPECT_TRUE(Ask("metagame.clubHandler.createClub", json::Object({{"config", config}})).IsObject());
-  };
   const auto invite = [&] {
     return Ask("metagame.clubHandler.invitePlayer", json::Object({{"inviteePublicId", invited}}));
   };
@@ -218,11 +193,12 @@ TEST_F(CheatingPeerTest, InvitationsFillNobodysDocument) {
   services->push = [&](const auto&, const auto&, const auto&) { ++told; };
   for (int i = 0; i < 52; ++i) {
     session.playerId = services->players.Create().player.id;
-    join("Club " + std::to_string(i));
+    EXPECT_TRUE(FoundClub("Club " + std::to_string(i)).IsObject());
     EXPECT_TRUE(invite().IsObject());
   }
   EXPECT_EQ(invitations().Size(), 50u);
-  join("Another");
+  Ask("metagame.clubHandler.removeMember", json::Object({{"memberPublicId", session.playerId}}));
+  EXPECT_TRUE(FoundClub("Another").IsObject());
   EXPECT_TRUE(invite().IsObject());
   EXPECT_EQ(invitations().Size(), 50u);
   EXPECT_EQ(invitations()[49]["clubId"], services->players.Find(session.playerId)->data["clubId"]);

@@ -30,12 +30,6 @@ struct MonthsTest : testing::RequestTest {
     MoveTo(now);
   }
 
-  // Requests from here on are this player's.
-  Player& As(const std::string& id) {
-    session.playerId = id;
-    return *services->players.Find(id);
-  }
-
   std::string Create(const char* league) {
     return services->Change([&] {
       Player& player = services->players.Create().player;
@@ -45,17 +39,10 @@ struct MonthsTest : testing::RequestTest {
     });
   }
 
-  // Founds a club that everybody may join, with divisions above and below its own.
+  // Founds a club with divisions above and below its own.
   json::Value Found(const std::string& owner) {
     As(owner);
-    const json::Value config = json::Object({{"name", "Club " + owner.substr(0, 8)},
-                                             {"description", ""},
-                                             {"allowApplication", true},
-                                             {"autoApprove", true},
-                                             {"badge", "badge-lion-red"},
-                                             {"region", "en"},
-                                             {"minPlayerTrophies", 0}});
-    json::Value club = Ask("metagame.clubHandler.createClub", json::Object({{"config", config}}));
+    json::Value club = FoundClub("Club " + owner.substr(0, 8));
     const std::string& id = club.At("clubId").Text();
     json::Value file = services->clubs.Find(id);
     file.Set("division", "junior2");

@@ -7,12 +7,7 @@ namespace {
 
 // What a player's game learns of others.
 struct OtherPlayersTest : testing::RequestTest {
-  OtherPlayersTest() {
-    player = &services->players.Create().player;
-    session.playerId = player->id;
-  }
-
-  Player* player = nullptr;
+  Player* const player = &As(services->players.Create().player.id);
 };
 
 TEST_F(OtherPlayersTest, WhoeverMakesSeveralFriendsAtOnceHearsOfThemOnce) {

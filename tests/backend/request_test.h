@@ -38,6 +38,24 @@ struct RequestTest : core::EngineTest {
     }
   }
 
+  // Requests from here on are this player's.
+  Player& As(const std::string& id) {
+    session.playerId = id;
+    return *services->players.Find(id);
+  }
+
+  // Founds a club that everybody may join. Returns the answer.
+  json::Value FoundClub(const std::string& name, const std::string& badge = "badge-lion-red") {
+    const json::Value config = json::Object({{"name", name},
+                                             {"description", ""},
+                                             {"allowApplication", true},
+                                             {"autoApprove", true},
+                                             {"badge", badge},
+                                             {"region", "en"},
+                                             {"minPlayerTrophies", 0}});
+    return Ask("metagame.clubHandler.createClub", json::Object({{"config", config}}));
+  }
+
   const std::filesystem::path data = core::Folders::Data();
   std::unique_ptr<Services> services;
   cluster::TarrowCluster cluster;
