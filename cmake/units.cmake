@@ -126,7 +126,7 @@ program(rudara-backend app backend)
 if(NOT RUDARA_DEVTOOLS)
   # Makes the folder that players get. Games read most of the metagame's documents for matches on the device.
   install(TARGETS rudara DESTINATION .)
-  install(DIRECTORY content DESTINATION . PATTERN redemption_codes.json EXCLUDE)
+  install(DIRECTORY content DESTINATION . PATTERN redemption_codes.json* EXCLUDE)
 endif()
 if(RUDARA_TESTS)
   add_dependencies(app_tests rudara rudara-server rudara-backend)  # the tests start these programs
