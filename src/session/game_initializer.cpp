@@ -452,10 +452,10 @@ core::Task<> GameInitializer::ReloadAfterLateResult() {
 bool GameInitializer::IsPlayerBusy() const {
   const auto& matches = _services->Matches;
   const auto& banners = _services->NotificationBanners;
-  const bool isPaying = configuration::VolatilePreferences::Current().IsPlayerBusy(),
+  const bool isElsewhere = configuration::VolatilePreferences::Current().IsPlayerBusy(),
              isGivenSomething = banners && banners->IsHeldBack();
   return !_services->MetagameClient->IsConnected() || !_session.RunningMatch.IsNull() ||
-         _queue->GetQueueSize() + _queue->GetIndependentSize() > 0 || isPaying || isGivenSomething ||
+         _queue->GetQueueSize() + _queue->GetIndependentSize() > 0 || isElsewhere || isGivenSomething ||
          (matches && matches->IsAway()) ||
          !_services->Caches->BattleRequestsCache->GetWaitingBattles().empty();
 }

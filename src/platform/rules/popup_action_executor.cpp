@@ -213,8 +213,7 @@ void PopupActionExecutor::OnPopupShown(const ShowSuccessArgs& shown) {
   if (!found) return;
   const PopupAction action = *found;
   _showRequestsAwaitingAnswer.erase(action.Id);
-  const bool isRepeated = _actionsExecuted.contains(action.Id);
-  if (isRepeated && _profile.confirmsAgain) return ShowPopupLater().Forget();
+  if (_profile.confirmsAgain && _actionsExecuted.contains(action.Id)) return ShowPopupLater().Forget();
   _analytics.SendEvent("player-journey:action-executed", {{"action-id", action.Id}});
   _actionsExecuted.try_emplace(action.Id, foundation::AppDateTime::UtcNow());
   EnqueueConfirmAction(action);
