@@ -99,8 +99,7 @@ bool Controls::HasFreeDisk(uintmax_t reserves) const {
   else if (free < 2 * least && !_hasLoggedFullDisk.exchange(true))
     logging::Error(
         "Only {free} bytes are free on the disk: it takes no events, tickets and links, and below {least} "
-        "only "
-        "players' progress",
+        "only players' progress",
         {free, least});
   return free >= reserves * least;
 }

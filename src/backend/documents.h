@@ -12,8 +12,9 @@ struct MetagameConfigCollection;
 
 namespace backend {
 
-// The files content/metagame/<name>.json, which operators may change at any time. Changes only take effect
-// together, and not while any of the files has a mistake.
+// The files content/metagame/<name>.json, which operators may change at any time. Changes take effect together,
+// and not while any of the files has a mistake. Those on which matches depend wait for the next start of the back
+// end, and so do others that don't work without them.
 class Documents {
   struct Set;
 

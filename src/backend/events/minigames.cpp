@@ -314,7 +314,7 @@ json::Value Minigame::ClaimPass(std::string_view instanceId, bool isPaid) {
   return wallet.Grant(_services, EntriesOf(rewards, wallet.HighestTour(_services).TourId), kPassOrigin);
 }
 
-// Payments may be confirmed when the event is over.
+// Keeps the pass of the event that has ended, as a payment for it may still be confirmed.
 void Minigame::KeepUnpaidPass() {
   json::Value pass = _state["pass"];
   _state.Remove("formerPass");

@@ -16,7 +16,8 @@ const std::vector<metagame::LeagueInfoHolder>& Leagues(const Services& services)
 }
 
 // Returns the last number of the population that is good enough for a league: everybody for the lowest, and
-// only as many as it has places for the highest. `league` is its place in `all`, which may be one too high.
+// only as many as it has places for the highest. `league` is its place in `all`. Returns 0 for the place after
+// the highest league.
 int32_t LastIn(size_t league, const std::vector<metagame::LeagueInfoHolder>& all) {
   if (league >= all.size()) return 0;
   const double height = league == 0 ? 0 : double(league) / double(all.size() - 1);
