@@ -156,12 +156,19 @@ Vector2 Driver::Reach(std::string_view path, RectTransform& rect) const {
 
 void Driver::Click(std::string_view path) {
   const Vector2 place = Reach(path);
-  const auto* control = Find(path).GetObject().GetInParents<Control>();
+  const core::Ref<const Control> control = Find(path).GetObject().GetInParents<Control>();
   if (control && !control->IsInteractable()) Fail(path, "is switched off");
   Input::ReportTouch(1, TouchPhase::Began, place);
   Step();
+  // Whatever has appeared over the button by now keeps it from being clicked: the loading screen after a lost
+  // connection, for instance.
+  const Graphic* top = Pointers::At(Pointers::ToWorld(place));
+  std::string cover;
+  if (control && control->IsInteractable() && top && !top->GetTransform().IsChildOf(control->GetTransform()))
+    cover = PathOf(top->GetObject());
   Input::ReportTouch(1, TouchPhase::Ended, place);
   Step();
+  if (!cover.empty()) Fail(path, "was covered by " + cover + " while it was pressed");
 }
 
 void Driver::Drag(std::string_view path, Vector2 way, double seconds) {

@@ -1,3 +1,4 @@
+#include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -69,6 +70,9 @@ TEST_F(ScreensTest, ClicksThatCannotLandSayWhy) {
   EXPECT_EQ(Why([&] { t.Click("_play"); }), "_play is covered by View/glow");
   cover.takesTouches = false;
   t.Click("_play");
+  EXPECT_EQ(clicks, 1);
+  core::DispatchQueue::Post([&] { cover.takesTouches = true; });  // as when a popup opens at this moment
+  EXPECT_EQ(Why([&] { t.Click("_play"); }), "_play was covered by View/glow while it was pressed");
   EXPECT_EQ(clicks, 1);
   button.GetObject().SetActive(false);
   EXPECT_EQ(Why([&] { t.Click("_play"); }), "_play is hidden: View/_play is switched off");
