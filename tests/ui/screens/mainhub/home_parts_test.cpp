@@ -102,7 +102,8 @@ TEST_F(HubTest, HomeIsCompleteAfterTheFirstMatch) {
 TEST_F(HubTest, BuildsMayLeaveOutNewsAndInvitations) {
   const auto configuration =
       std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration);
-  for (const auto& [hasBoth, invites] : {std::pair(true, true), {true, false}, {false, true}}) {
+  // The usual settings come last, because they stay for the tests that follow in this process.
+  for (const auto& [hasBoth, invites] : {std::pair(false, true), {true, false}, {true, true}}) {
     configuration->FeatureToggle.IsNewsInviteButtonVisible = hasBoth;
     configuration::RemoteConfiguration remote = configuration->RemoteConfiguration();
     remote.EnableMainMenuInviteFriends = invites;

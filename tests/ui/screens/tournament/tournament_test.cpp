@@ -182,6 +182,21 @@ TEST_F(TournamentTest, TheRowClimbsAfterAMatchAndEachTimeOnlyOnce) {
   EXPECT_EQ(tournament->LastBracket().PreviousPlayerPosition, 3);
 }
 
+TEST_F(TournamentTest, TheButtonToThePlayersRowGoesOnceItIsTapped) {
+  EnterTournament(services, {}, 1);
+  ShowTournament();
+  auto& list = t.Get<RecyclingList>("TournamentRankingScrollView/list");
+  for (const float position : {2000.f, 1500.f}) {
+    list.SetPositionAlong(position);
+    t.Step();
+  }
+  const core::Ref<const Button> button = &t.Get<Button>("TournamentRankingScrollView/ToPlayerAbove");
+  t.Until([&] { return button->IsInteractable(); });
+  t.Click("TournamentRankingScrollView/ToPlayerAbove");
+  for (int frame = 0; frame < 120; ++frame) t.Step();
+  EXPECT_FALSE(button->GetObject().IsActive());
+}
+
 TEST_F(TournamentTest, WhoHasEnteredPlaysOnAfterTournamentsMoveToAHigherTour) {
   EnterTournament(services);
   metagame::MetagameEventsConfig& first = *services->Configs->EventsConfig;
