@@ -249,7 +249,8 @@ void TournamentRankingScrollView::Update() {
   const auto show = [&](GenericScrollerButton& button, bool shown) {
     shown && !_headsForPlayer ? button.Show() : button.Hide();
   };
-  const bool isAbove = player >= 0 && player<first, isBelow = player> last;
+  const bool isAbove = player >= 0 && player < first;
+  const bool isBelow = player > last;
   show(*_scrollToPlayerTop, !isDown && isAbove);
   show(*_scrollToTop, !isDown && !isAbove && first > 1);
   show(*_scrollToPlayerBottom, isDown && isBelow);
