@@ -22,7 +22,7 @@ endfunction()
 # named after the first one. Sources compiled together parse their headers and instantiate their templates only once.
 # In src the sources of a batch come from one folder, in tests and bench from one unit. Includes don't contain the
 # checkout's path, so that all checkouts share the compiler cache.
-set(RUDARA_BATCH 16 CACHE STRING "Sources that are compiled together; 1 helps who works long on one folder")
+set(RUDARA_BATCH 32 CACHE STRING "Sources that are compiled together; 1 helps who works long on one folder")
 function(_batches out root)
   set(batches "")
   foreach(source IN LISTS ARGN)

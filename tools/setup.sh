@@ -8,11 +8,11 @@ fi
 export PYTHONUTF8=1  # whatever the system's own encoding is
 [ -n "$CCACHE_DIR" ] || [ -w "$HOME" ] || export CCACHE_DIR=$PWD/build/ccache
 
-# The number of parallel compilers that cores and memory allow: each takes up to 1.3 GB.
+# The number of parallel compilers that cores and memory allow: most take less than 1 GB, some 2.5 GB.
 memory=$(awk '/^MemAvailable/ {print int($2 / 1024)}' /proc/meminfo)
 limit=$(cat /sys/fs/cgroup/memory.max 2>/dev/null || true)  # a container's limit, or "max"
 [[ $limit =~ ^[0-9]+$ ]] && ((limit >> 20 < memory)) && memory=$((limit >> 20))
-jobs=$((memory / 1500))
+jobs=$((memory / 2000))
 [ "$jobs" -le "$(nproc)" ] || jobs=$(nproc)
 [ "$jobs" -ge 1 ] || jobs=1
 

@@ -16,7 +16,7 @@ namespace backend {
 constexpr size_t kMaxIdle = 1000;               // players without a connection that stay in memory
 constexpr size_t kLargestDocument = 1'000'000;  // honest players have some 60 kB
 
-static std::string HashOf(std::string_view token) { return foundation::ToHex(foundation::Sha256(token)); }
+static std::string HashOfToken(std::string_view token) { return foundation::ToHex(foundation::Sha256(token)); }
 
 // Members with the hashes of tokens: the first device's, those of other devices, one that nobody has used
 // yet, and all that a deleted account had.
@@ -99,7 +99,7 @@ Players::Created Players::Create() {
   const std::string token = foundation::RandomHex(32), id = foundation::GuidGenerator().GenerateId();
   json::Value data = _newPlayer();
   if (data.Size() == 0) throw core::OutOfRange("there is no document of what new players have");
-  data.Set(kFirst, HashOf(token));
+  data.Set(kFirst, HashOfToken(token));
   data.Set("privateId", foundation::RandomHex(8));
   if (!data.Contains("name")) data.Set("name", GeneratePlayerName());
   Entry& entry = _known[id] = {{id, data}, {}, ++_uses};
@@ -136,12 +136,12 @@ Player* Players::FindByHash(const std::string& hash) {
 }
 
 bool Players::BelongedToDeletedAccount(std::string_view accessToken) {
-  const Player* const player = FindByHash(HashOf(accessToken));
+  const Player* const player = FindByHash(HashOfToken(accessToken));
   return player && player->data.Contains("deletedAt");
 }
 
 Player* Players::FindByToken(std::string_view accessToken) {
-  const std::string hash = HashOf(accessToken);
+  const std::string hash = HashOfToken(accessToken);
   Player* const player = FindByHash(hash);
   if (!player || player->data.Contains("deletedAt")) return nullptr;
   const json::Value& former = player->data[kFormer];
@@ -151,7 +151,7 @@ Player* Players::FindByToken(std::string_view accessToken) {
 
 Player* Players::UseToken(std::string_view accessToken) {
   Player* const player = FindByToken(accessToken);
-  if (player && player->data[kOffered] == json::Value(HashOf(accessToken))) AcceptOfferedToken(*player);
+  if (player && player->data[kOffered] == json::Value(HashOfToken(accessToken))) AcceptOfferedToken(*player);
   return player;
 }
 
@@ -191,7 +191,7 @@ const PlayerIndex& Players::Index() {
 
 std::string Players::OfferToken(Player& player) {
   const std::string token = foundation::RandomHex(32);
-  player.data.Set(kOffered, HashOf(token));
+  player.data.Set(kOffered, HashOfToken(token));
   return token;
 }
 

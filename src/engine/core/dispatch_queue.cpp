@@ -5,12 +5,10 @@
 namespace core {
 
 namespace {
-using Steps = std::deque<std::function<void()>>;
-
 struct Queue {
   std::mutex mutex;
   std::condition_variable posted;
-  Steps steps;
+  std::deque<std::function<void()>> steps;
   bool shouldThrow = false;
 };
 // Leaked on purpose: threads may still post while the program ends.
@@ -40,7 +38,7 @@ void DispatchQueue::Run() {
   Queue& queue = Main();
   std::unique_lock lock(queue.mutex);
   if (queue.steps.empty()) return;
-  Steps steps = std::exchange(queue.steps, {});
+  std::deque<std::function<void()>> steps = std::exchange(queue.steps, {});
   lock.unlock();
   while (!steps.empty()) {
     const auto step = std::move(steps.front());

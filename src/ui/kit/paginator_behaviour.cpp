@@ -9,7 +9,7 @@ namespace ui {
 
 namespace {
 
-constexpr float kDot = 28, kGap = 20;
+constexpr float kPageDot = 28, kGap = 20;
 constexpr float kChosenSize = 1.2f;
 constexpr std::array kSizes{1.f, 0.5f, 0.2f};  // by a dot's distance from the full-size ones
 
@@ -28,9 +28,9 @@ void PaginatorBehaviour::SetTotalAmount(int32_t totalAmount, int32_t indexDefaul
   if (!_markers.empty()) return;
   for (int32_t i = 0; i < totalAmount; ++i) {
     RectTransform& place = RectTransform::Create("Dot", &GetTransform());
-    place.SetSize({kDot, kDot});
+    place.SetSize({kPageDot, kPageDot});
     auto& dot = place.GetObject().Add<Image>();
-    dot.surface = Surface(core::Color::White, kDot / 2);
+    dot.surface = Surface(core::Color::White, kPageDot / 2);
     dot.takesTouches = false;
     _markers.push_back(&dot);
   }

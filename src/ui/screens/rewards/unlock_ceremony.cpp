@@ -24,7 +24,7 @@ using core::Vector3;
 
 namespace {
 
-constexpr float kAppearance = 3.36f, kCardSeconds = 4.2f, kCharacterSeconds = 5, kFade = 0.25f;
+constexpr float kAppearance = 3.36f, kCardSeconds = 4.2f, kCharacterSeconds = 5, kFadeSeconds = 0.25f;
 constexpr Vector2 kLight{0, 150};  // where the light gathers, relative to the centre
 
 }  // namespace
@@ -41,7 +41,7 @@ void UnlockCeremony::Build(const Settings& settings, std::shared_ptr<MetagameAud
   const theme::Tone& tone = settings.Tone;
   _group = &GetObject().Add<Group>();
   _group->alpha = 0;
-  core::TweenTo(*_group, _group->alpha, 1, kFade);
+  core::TweenTo(*_group, _group->alpha, 1, kFadeSeconds);
   theme::CreateBackground(*this, Surface({tone.dark, tone.line}));
 
   _body = &FittedBody::Create(*this);
@@ -125,7 +125,7 @@ void UnlockCeremony::ShowName(const LocalizedString& name, const LocalizedString
 void UnlockCeremony::Dismiss() {
   StopSounds();
   _group->takesTouches = false;
-  core::TweenTo(*_group, _group->alpha, 0, kFade).OnEnd([this] { GetObject().Destroy(); });
+  core::TweenTo(*_group, _group->alpha, 0, kFadeSeconds).OnEnd([this] { GetObject().Destroy(); });
 }
 
 template <class T>

@@ -70,7 +70,7 @@ struct RatingTest : core::EngineTest {
   const std::shared_ptr<ReviewedStore> store = std::make_shared<ReviewedStore>();
   const std::shared_ptr<PopupViewController<PopupView>> screen =
       core::Make<PopupViewController<PopupView>>(PopupView::Create("Screen", ""));
-  Rating rating{services};
+  ui::Rating rating{services};
 };
 
 TEST_F(RatingTest, AsksNowAndThenUntilThereAreFiveStars) {
