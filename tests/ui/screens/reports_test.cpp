@@ -70,10 +70,10 @@ TEST_F(ReportsTest, GemsAreOfferedInTheNameOfWhatLacksThem) {
             "EquipBooster" + gems + "Character Deck View" + gems + "Menu 140, ");
 }
 
-TEST_F(ReportsTest, ReportsOfBagsCountConvertedWildcards) {
+TEST_F(ReportsTest, ReportsOfBagsCountConvertedWildcardsAndBeginWithThePrice) {
   const json::Value prize = json::Parse(R"({"code": "DOZ-200", "payload": {
     "openingChestId": "b", "nextUnavailableUntil": "2100-01-01T00:00:00Z",
-    "reward": {"softCurrency": 100, "hardCurrency": 0, "items": [], "boosters": [], "tickets": []},
+    "reward": {"softCurrency": 100, "hardCurrency": 2, "items": [], "boosters": [], "tickets": []},
     "rewardContent": [{"id": "bd6b35f0-e318-4458-8ced-f1c1d8ab116f", "quantity": 5, "metadata": {
       "wildcardCapResult": {"rarity": 2, "granted": 5, "cap": 10, "walletBefore": 8, "walletAfter": 10,
                             "stored": 2, "converted": 3, "conversion": {"goldFallback": 40}}}}]}})");
@@ -91,6 +91,8 @@ TEST_F(ReportsTest, ReportsOfBagsCountConvertedWildcards) {
   for (const char* event : {"OpenFreeBag", "OpenBag"})
     EXPECT_EQ(reports.Of(event, {"AcquiredSoft"}), "140, ");
   EXPECT_TRUE(reports.Of("SoftCurrencyVar", {"Kind", "Delta"}).starts_with("FreeBag 140, MatchBag 140, "));
+  EXPECT_EQ(reports.Of("HardCurrencyVar", {"Kind", "Delta"}),
+            "FreeBag 2, ForceOpenMatchBag -30, MatchBag 2, ");
 }
 
 }  // namespace

@@ -203,13 +203,13 @@ core::Task<metagame::MetagameBagPrize> Collect(Services services, OpenedMatchBag
       metagame::GetNewAcquiredCardsOnAddedDeck(*services->Caches->PlayerInventoryCache, prize.Items);
   const analytics::OpenedBag opened{bag.TourId, prize.HardCurrency, prize.SoftCurrency(), prize.Items,
                                     newCards};
+  if (gems > 0) analytics->GemsVariation(-gems, "ForceOpenMatchBag");
   analytics->OpenBag(opened, bag.Type, bag.RemainingSeconds, bag.InitialSeconds, bag.WasQueued);
   if (isFirst) analytics->TutorialOpenBag(opened, bag.Type, bag.RemainingSeconds, bag.InitialSeconds);
   if (bag.ForceOpen) {
     analytics->BuyBagForcedOpen(bag.Type, bag.Cost, "Menu");
     analytics->BuyOpenBagNow(bag.Report(gems));
     if (isFirst) analytics->TutorialBuyOpenBagNow(bag.Report(gems));
-    if (gems > 0) analytics->GemsVariation(-gems, "ForceOpenMatchBag");
   }
   co_return prize;
 }
