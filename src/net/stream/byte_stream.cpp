@@ -43,10 +43,10 @@ std::shared_ptr<TlsContext> TlsContext::ForClient() {
 std::shared_ptr<TlsContext> TlsContext::ForServer(const std::filesystem::path& certificate,
                                                   const std::filesystem::path& key) {
   std::shared_ptr<TlsContext> tls(new TlsContext(true));
-  if (SSL_CTX_use_certificate_chain_file(tls->_context, certificate.c_str()) != 1 ||
-      SSL_CTX_use_PrivateKey_file(tls->_context, key.c_str(), SSL_FILETYPE_PEM) != 1)
-    throw core::InvalidOperation("no certificate with its key in " + certificate.string() + ": " +
-                                 TlsReason());
+  if (SSL_CTX_use_certificate_chain_file(tls->_context, certificate.c_str()) != 1)
+    throw core::InvalidOperation("no certificate in " + certificate.string() + ": " + TlsReason());
+  if (SSL_CTX_use_PrivateKey_file(tls->_context, key.c_str(), SSL_FILETYPE_PEM) != 1)
+    throw core::InvalidOperation("no key of the certificate in " + key.string() + ": " + TlsReason());
   return tls;
 }
 

@@ -73,6 +73,18 @@ TEST_F(FrameStreamTest, RefusesAnotherHostsCertificate) {
   EXPECT_THROW(Deliver({Frame::Kind::Request}, true), core::InvalidOperation);
 }
 
+// Operators who have renewed a certificate read which of the two files the back end can't use.
+TEST_F(FrameStreamTest, AServerNamesTheFileThatItCantRead) {
+  WriteCertificate("IP:127.0.0.1");
+  const std::string missing = core::Folders::Data() / "missing";
+  for (const auto& [certificate, key] : {std::pair(missing, kKey), std::pair(kCertificate, missing)}) try {
+      TlsContext::ForServer(certificate, key);
+      ADD_FAILURE() << "it takes " << certificate << " and " << key;
+    } catch (const core::InvalidOperation& error) {
+      EXPECT_NE(std::string(error.what()).find(missing), std::string::npos) << error.what();
+    }
+}
+
 TEST(FrameTest, BrokenBytesAreRefused) {
   std::string good;
   Frame{Frame::Kind::Push, 1, "r", "b"}.AppendTo(good);
