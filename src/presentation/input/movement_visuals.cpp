@@ -157,16 +157,21 @@ namespace {
 // Shows the player again and again where to tap the court.
 class TapHere : public core::Behaviour {
  protected:
-  // The lessons show a hand beside it, which taps as often and at the same moments.
+  // In the lessons a hand shows beside the circle, and taps just when the circle begins to spread.
   void Awake() override {
-    auto& tap = MovementInputFeedbackVisual::Create(&GetTransform());
+    SceneObject& circle = ground::AddShape("Circle", GetTransform(), Arrow(), 3).GetObject();
+    circle.GetTransform().SetLocalPosition({0, kVisualHeight, 0});
+    const auto show = [&circle](float size, float alpha) {
+      circle.GetTransform().SetLocalScale(Vector3::One * size);
+      circle.Get<render::MeshRenderer>()->OwnMaterial().SetColor("_Color", kPlainWhite.WithAlpha(alpha));
+    };
+    constexpr float small = 1.2f, large = 1.5f;
+    show(small, 0);
     core::Sequence::Create(*this)
-        .Wait(0.75)
-        .Call([this, &tap] {
-          tap.ShowTapFeedback(GetTransform().Position());
-          tap.ShowMovementTarget(GetTransform().Position());
-        })
-        .Wait(1)
+        .Wait(0.25)
+        .Append(core::Tween::Run(circle, 0.5f, [show](float t) { show(small, t); }))
+        .Append(core::Tween::Run(circle, 1, [show](float t) { show(core::Lerp(small, large, t), 1 - t); })
+                    .Eased(core::Ease::InOutSine))
         .Looped(-1);
   }
 };
