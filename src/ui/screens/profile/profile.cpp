@@ -8,6 +8,7 @@
 #include "foundation/values/string_extensions.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/metagame_item_client.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "ui/kit/localization/localizer.h"
@@ -93,7 +94,8 @@ void ProfileViewController::Show(const MetagamePlayerProfile& profile) {
                  .IsOwn = isOwn,
                  .CanChangeName = isOwn && tutorial.HasChangedNameInTutorial(),
                  .CanPractice = isOwn && tutorial.HasFinishedOnboarding(),
-                 .CanOpenClub = _options.ClubInfoButtonEnabled});
+                 // While operators have clubs off, a club's page would offer what the back end refuses.
+                 .CanOpenClub = _options.ClubInfoButtonEnabled && _services->Configs->ClubsConfig->Enabled});
   ShowTitle();
   if (isOwn) Observe();
   TView().TransitionEnter();

@@ -72,14 +72,18 @@ TEST_F(ProfileTest, OthersInRankingsHaveProfiles) {
   list.SetPositionAlong(list.PositionAlong() - 20);
   t.Step(1);
   EXPECT_FALSE(t.Shown("Tooltip"));
-  touch();
-  t.Click("Tooltip/match_history_see_profile");
-  t.Until([&] { return t.Shown("ProfileView/Header"); });
-  EXPECT_EQ(t.Read("ProfileView/Header/PlayerNameWithBadge"), name);
-  EXPECT_FALSE(t.Shown("ProfileHubView/Tab0"));
-  hub->OnApplicationBackKeyPressed();
-  t.Step(1);
-  EXPECT_TRUE(t.Shown("RankingView"));
+  for (const bool areClubsOn : {false, true}) {
+    services->Configs->ClubsConfig->Enabled = areClubsOn;
+    touch();
+    t.Click("Tooltip/match_history_see_profile");
+    t.Until([&] { return t.Shown("ProfileView/Header"); });
+    EXPECT_EQ(t.Read("ProfileView/Header/PlayerNameWithBadge"), name);
+    EXPECT_EQ(t.Get<Button>("ProfileView/ClubRow/Club").IsInteractable(), areClubsOn);
+    EXPECT_FALSE(t.Shown("ProfileHubView/Tab0"));
+    hub->OnApplicationBackKeyPressed();
+    t.Step(1);
+    EXPECT_TRUE(t.Shown("RankingView"));
+  }
 }
 
 struct CopyTeamTest : OnlineScreensTest {
