@@ -319,6 +319,7 @@ void MatchmakingView::BuildPlayerHalf() {
   strip.takesTouches = false;
   strip.GetRect().SetAnchors({0, 1}, {0, 1});
   strip.GetRect().SetOffsets({-60, -254}, {600, -184});
+  _heading = &strip.GetRect();
   auto& title = CreatePlace(free, "Title").GetObject().Add<Row>(StackStyle{.align = 0});
   theme::Pin(title, {0, 1}, {theme::Margin + 522, -219}, {1045, 70});  // below the wallet
   const theme::Lettering lettering = theme::Caption(Tone::Opponent, 52).At(Align::Left).Capitals();
@@ -559,6 +560,9 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
       _quests->GetObject().SetActive(false);
     if (_waitPlace) _waitPlace->GetObject().SetActive(false);
     if (!_isOpponentKnown) Pop(*_textFound);
+    // On low screens with a camera hole, the heading would cover the opponent's name.
+    if (_heading->WorldRect().YMin() < theme::RectOf(*_opponentView).WorldRect().YMax())
+      _heading->Parent()->GetObject().SetActive(false);
     SlideIn(*_opponentView, -_layout->selfComesFrom);
     Pop(*_versus, 0.4f);
     if (_hasPrize) Pop(*_prize).Delayed(0.35f);

@@ -83,7 +83,7 @@ class MatchmakingView : public CanvasView {
   void UpdateEstimatedTime();
 
   std::shared_ptr<const Layout> _layout;
-  core::Ref<RectTransform> _halves, _playerHalf, _stringPlace, _kindPlace, _waitPlace;
+  core::Ref<RectTransform> _halves, _playerHalf, _stringPlace, _kindPlace, _heading, _waitPlace;
   core::Ref<Image> _sheet, _versus, _prize, _prizeIcon, _capPill, _clockHolder, _clock;
   core::Ref<Text> _textSearching, _dots, _textFound, _startsIn, _seconds, _estimatedTimeValue, _prizeAmount;
   core::Ref<RectTransform> _estimatedTime;

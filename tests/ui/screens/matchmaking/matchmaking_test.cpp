@@ -1,6 +1,7 @@
 #include "ui/screens/matchmaking/matchmaking.h"
 
 #include "../mainhub/hub_test.h"
+#include "engine/render/screen.h"
 #include "metagame/events/boss_mode.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -170,6 +171,27 @@ TEST_F(HubTest, ASearchsHeadingKeepsBelowTheWalletWhereverACameraIs) {
     t.Step();
     EXPECT_LT(t.Find("MatchmakingView/Title").WorldRect().YMax(),
               t.Find("WalletView/gem").WorldRect().YMin() - 10);
+  }
+  Canvas::SetSafeArea(0, 0, 0, 0);
+}
+
+TEST_F(HubTest, NothingCoversAFoundOpponentsName) {
+  const struct {
+    int height;
+    float hole;
+    bool hasHeading;
+  } cases[] = {{1170, 0.04f, true}, {960, 0, true}, {960, 0.04f, false}};
+  for (const auto& [height, hole, hasHeading] : cases) {
+    render::Screen::SetResolution(540, height);
+    Canvas::SetSafeArea(0, 0, 0, hole);
+    MatchmakingView& view = MatchmakingView::Create();
+    const assets::Look look = assets::Look::Named("Bruno");
+    view.SetOpponent(look, "matchmaking_opponent_found", "");
+    t.Step();
+    view.ShowOpponent({.Name = "Robin"}, {.Name = "Bruno"}, look, {}, {}, 1).Forget();
+    t.Step(1);
+    EXPECT_EQ(t.Shown("MatchmakingView/Title"), hasHeading) << height << " " << hole;
+    view.GetObject().DestroyNow();
   }
   Canvas::SetSafeArea(0, 0, 0, 0);
 }
