@@ -60,11 +60,12 @@ void TournamentPrizeViewCell::Setup(const Services& services, const metagame::To
   theme::CaptionOf(*_placeBackground).SetText(std::to_string(rank));
 
   _loading.clear();  // cancels loading for the prize shown before
+  _loadingBag = {};
   _reward = reward;
   _loading.push_back(assets->ApplyToCallback([services, this, type = league.Type](const auto& look) {
-    if (const auto bag = FindPrizeBag(services, look.get(), type, _reward))
-      _bagImage->sprite = Sprites::Find(bag->SmallBagSpriteAddress.empty() ? bag->BagSpriteAddress
-                                                                           : bag->SmallBagSpriteAddress);
+    if (const auto picture =
+            services->BagAssets->GetSmallBagSpritePromise(FindPrizeBag(services, look.get(), type, _reward)))
+      _loadingBag = picture->ApplyToCallback([this](const auto& loaded) { _bagImage->sprite = loaded; });
     if (look && look->RewardCellBgColor) _ground->surface.fill = *look->RewardCellBgColor;
   }));
 

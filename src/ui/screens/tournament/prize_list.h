@@ -35,6 +35,7 @@ class TournamentPrizeViewCell : public core::Behaviour {
   core::Ref<Image> _ground, _placeBackground, _bagImage;
   core::Ref<RectTransform> _items;
   std::vector<core::Connection> _loading;
+  core::Connection _loadingBag;
 };
 
 // The prizes of a league's round, place by place.

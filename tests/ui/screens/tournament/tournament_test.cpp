@@ -456,13 +456,19 @@ TEST_F(TournamentTest, APrizesBagHasTheSmallPictureThatOperatorsGiveIt) {
   const metagame::TournamentReward prize{.Rank = 1, .BagType = "gold"};
   const auto bag = services->BagAssets->GetBagAssetsByType("gold");
   auto& cell = TournamentPrizeViewCell::Create(RectTransform::Create("Prizes", nullptr));
-  for (const char* small : {"", "gem"}) {
+  const struct {
+    const char *small, *bundle;
+    std::string shown;
+  } cases[] = {{"", "", bag->BagSpriteAddress},
+               {"gem", "viewsassetbundle.unity3d", "gem"},
+               {"gem", "notpublishedassetbundle.unity3d", "default_bag"}};
+  for (const auto& [small, bundle, shown] : cases) {
     const_cast<assets::MetagameBagAssets&>(*bag).SmallBagSpriteAddress = small;
+    const_cast<assets::MetagameBagAssets&>(*bag).SmallBagSpriteBundle = bundle;
     cell.Setup(services, *tournament->League(), prize,
                LoadTournamentAssets(services, tournament->Tournament.CustomizationAsset));
     const auto pictures = cell.GetObject().GetAllInChildren<Image>();
-    const auto shown = Sprites::Find(*small ? small : bag->BagSpriteAddress);
-    EXPECT_NE(std::ranges::find(pictures, shown, &Image::sprite), pictures.end()) << small;
+    EXPECT_NE(std::ranges::find(pictures, Sprites::Find(shown), &Image::sprite), pictures.end()) << bundle;
   }
 }
 
