@@ -434,7 +434,10 @@ TEST_F(MetagameEventsCacheTest, TheBackEndFillsTheChampionBadgeAsItsPlayerSeesIt
     badge->UpdateAfterMatch(5);
   }
   EXPECT_EQ(badge->Current().HardCurrency, 30);  // full after three wins
-  EXPECT_EQ(badge->Current().ToJson(), stored());
+  PlayerChampionBadge full = PlayerChampionBadge::Read(stored());
+  EXPECT_NEAR(full.ExpiresAt, badge->Current().ExpiresAt, 5);  // game and back end each counted from their own now
+  full.ExpiresAt = badge->Current().ExpiresAt;
+  EXPECT_EQ(badge->Current().ToJson(), full.ToJson());
 
   const int32_t gems = player->HardCurrency();
   Wait(client.ClaimFreeChampionBadge());
