@@ -55,6 +55,7 @@ void GameplayCamera::Awake() {
   eye.tag = "MainCamera";
   _camera = &eye.Add<render::Camera>();
   _camera->fieldOfView = 50;
+  _camera->backgroundColor = Background;
   _camera->cullingMask &= ~(1u << assets::ReviewLayer);
   _camera->post.distortion = {.duration = 0.4f, .size = 3, .intensity = 0.1f};
   Own(foundation::QualityWrapper::QualityChanged.Add([this](auto...) { UpdateEffects(); }));

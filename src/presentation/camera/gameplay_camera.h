@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/behaviour.h"
+#include "engine/core/color.h"
 #include "presentation/camera/i_gameplay_camera.h"
 
 namespace configuration {
@@ -24,6 +25,9 @@ class RudaraCourtInterestPointsFactory;
 // never shown, measures how much of the court the picture holds.
 class GameplayCamera : public core::Behaviour, public IGameplayCamera {
  public:
+  // Shows beyond the end of the arena, in wide windows. The stands have the same colour.
+  static constexpr core::Color Background{0.1f, 0.17f, 0.36f};
+
   void SetInterestPointsFactory(std::shared_ptr<RudaraCourtInterestPointsFactory> factory);
   void SetAttributes(const configuration::IRuntimeConfiguration& configuration);  // of the rally's view
   // Call once the side is known, before the players are set.

@@ -51,7 +51,7 @@ EndMatchCamera& EndMatchCamera::Create() {
   SceneObject& eye = SceneObject::Create("MainCamera", &place);
   eye.tag = "MainCamera";
   rig._mainCamera = &eye.Add<render::Camera>();
-  rig._mainCamera->backgroundColor = {0.1f, 0.17f, 0.36f};  // the stands' colour, where the arena ends
+  rig._mainCamera->backgroundColor = GameplayCamera::Background;
   // The match keeps running, so its swipe trails and court markings are hidden.
   rig._mainCamera->cullingMask &= ~(1u << kSwipeLayer | 1u << kSignLayer);
   rig._brain = &eye.Add<render::CameraBrain>();
