@@ -14,6 +14,7 @@ pkg_check_modules(ENET REQUIRED IMPORTED_TARGET libenet)  # reliable UDP
 # Plain library names: with the compiler flags of their pkg-config files, units couldn't use the precompiled header.
 set(SDL2_LIBS SDL2)     # window, touch, gamepad, sound
 set(OPENGL_LIBS epoxy)
+set(PICTURE_LIBS -l:libstb.a)  # writes PNG files; linked statically, so players need no package for it
 set(PROTOBUF_LIBS protobuf)   # messages between servers
 set(GRPC_LIBS grpc++ grpc gpr absl_synchronization)
 set(NATS_LIBS nats)

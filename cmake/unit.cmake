@@ -55,11 +55,15 @@ function(_precompiled name library)
 endfunction()
 _precompiled(standard_header Threads::Threads ${CMAKE_SOURCE_DIR}/src/std.h)
 if(RUDARA_TESTS)
+  # Tests themselves aren't optimised, which saves a third of their compile time. What they test is.
   _precompiled(test_header GTest::gtest ${CMAKE_SOURCE_DIR}/src/std.h ${CMAKE_SOURCE_DIR}/tests/printed_values.h)
   add_library(test_support STATIC
     ${CMAKE_SOURCE_DIR}/tests/printed_values.cpp ${CMAKE_SOURCE_DIR}/tests/no_disk_waits.cpp)
   target_link_libraries(test_support PRIVATE GTest::gtest)
   target_precompile_headers(test_support REUSE_FROM test_header)
+  foreach(target test_header test_support)
+    target_compile_options(${target} PRIVATE -O0)
+  endforeach()
 endif()
 
 # To search for leaks, a program has to trace itself, which some containers forbid.
@@ -120,6 +124,7 @@ function(unit folder)
       target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
       target_link_libraries(${name}_tests PRIVATE ${name} ${arg_TEST_LIBS} test_support GTest::gtest GTest::gtest_main)
       target_precompile_headers(${name}_tests REUSE_FROM test_header)
+      target_compile_options(${name}_tests PRIVATE -O0)
       set(test ${name})
       set(processes 1)
       if(arg_TEST_PROCESSES)

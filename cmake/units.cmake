@@ -21,7 +21,7 @@ unit(engine/animation USES engine/core)
 unit(engine/physics USES engine/core)
 unit(engine/input USES engine/core LIBS ${SDL2_LIBS})
 unit(engine/audio USES engine/core LIBS ${SDL2_LIBS})
-unit(engine/render USES engine/core engine/animation LIBS ${SDL2_LIBS} ${OPENGL_LIBS} ${FONT_LIBS})
+unit(engine/render USES engine/core engine/animation LIBS ${SDL2_LIBS} ${OPENGL_LIBS} ${FONT_LIBS} ${PICTURE_LIBS})
 unit(engine/video USES engine/audio engine/http engine/render LIBS ${VIDEO_LIBS})
 unit(engine/ui USES engine/core engine/input engine/animation engine/render LIBS ${BIDI_LIBS})
 
