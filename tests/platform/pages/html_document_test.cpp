@@ -140,6 +140,9 @@ TEST(HtmlDocument, TablesPutThingsSideBySide) {
        "style='display:table-cell'>b</i></div>"
        "<div style='display:inline-table'><i style='display:table-row'><p style='margin:0'>c</p></i></div>d",
        {"a 0 0", "b 10 0", "c 0 20", "d 0 40"}},
+      {"<div style='display:table'><div style='display:table-footer-group'>b</div>"
+       "<div style='display:table-header-group'><i style='display:table-cell'>a</i></div></div>",
+       {"b 0 20", "a 0 0"}},
       {"<table style='border-spacing:0'><col span=2000000000><tr><td colspan=2000000000 "
        "rowspan=2000000000>a</td></tr></table>",
        {"a 0 0"}},
