@@ -72,8 +72,11 @@ bool CanUseTokens(const std::string& kind, Player& player, const Services& servi
   if (kind == "season_token")
     return settings.SeasonTokensEnabled && settings.TicketsRefactorConfiguration.TokensEnable;
   const auto hasReached = [&](std::string_view tour) { return Wallet(player).HasReached(tour, services); };
-  return metagame::MayEnterEvent(kind, settings, hasReached) &&
-         FindEvent(services, kind == "gacha_academy" ? "gacha" : kind).start <= services.clock.Now();
+  if (!metagame::MayEnterEvent(kind, settings, hasReached)) return false;
+  const bool isAcademy = kind == "gacha_academy";
+  const CalendarEvent event = FindEvent(services, isAcademy ? "gacha" : kind);
+  // Games load the academy in any case, but other events only if they are listed.
+  return event.start <= services.clock.Now() && (isAcademy || event.rule["isListed"] != json::Value(false));
 }
 
 // The game shows events once the player has reached the first tour with tournaments or with the bullseye.

@@ -57,8 +57,10 @@ const json::Value* FindById(const json::Value& list, const std::string& id) {
   return found == list.Items().end() ? nullptr : &*found;
 }
 
+// Also true if the offer's date can't be read, as games don't show such offers.
 bool HasEnded(const json::Value& offer, int64_t time) {
-  return foundation::SecondsSinceStringDate(json::ToText(offer["validUntil"])) <= time;
+  const std::string until = json::ToText(offer["validUntil"]);
+  return foundation::ParseStringDateWithDefault(until, core::DateTime::UnixEpoch).UnixSeconds() <= time;
 }
 
 // Returns the offers that were made for this player alone and still run.

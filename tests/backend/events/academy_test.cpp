@@ -84,19 +84,22 @@ TEST_F(AcademyTest, TicketsOfAnEventThatIsntOpenAreReplaced) {
   services->clock.Move(FindEvent(*services, "free_kick", 1).start - services->clock.Now());
   const std::string event = Event();
   const struct {
-    int64_t openHour;
-    const char* fallbacks;
+    const char *rule, *fallbacks;
     int64_t tickets, coins;
-  } cases[] = {{24, R"({"Token": {"prizeType": "SoftCurrency", "amount": 70}})", 0, 70},
-               {24, "{}", 3, 0},
-               {0, R"({"Token": {"prizeType": "SoftCurrency", "amount": 70}})", 3, 0}};
-  for (const auto& [openHour, fallbacks, tickets, coins] : cases) {
+  } cases[] = {
+      {R"({"days": 7, "openHour": 24})", R"({"Token": {"prizeType": "SoftCurrency", "amount": 70}})", 0, 70},
+      {R"({"days": 7, "isListed": false})", R"({"Token": {"prizeType": "SoftCurrency", "amount": 70}})", 0, 70},
+      {R"({"days": 7, "openHour": 24})", "{}", 3, 0},
+      {R"({"days": 7})", R"({"Token": {"prizeType": "SoftCurrency", "amount": 70}})", 3, 0}};
+  for (const auto& [rule, fallbacks, tickets, coins] : cases) {
+    SCOPED_TRACE(rule);
     rules.Set("fallbacks", json::Parse(fallbacks));
-    calendar.Set("free_kick", json::Object({{"days", 7}, {"openHour", openHour}}));
+    calendar.Set("free_kick", json::Parse(rule));
     const Documents::Reading changed(services->documents,
                                      json::Object({{"academy", rules}, {"event_calendar", calendar}}));
     const auto balance = [&](const char* currency) { return Wallet::BalanceOf(*player, currency); };
     const int64_t ticketsBefore = balance("free_kick"), coinsBefore = balance("softCurrency");
+    Wallet(*player).Add("gacha_academy", 1);
     EXPECT_EQ(Academy(*services, *player).Draw(event, 1)[0]["fallbackType"], "None");
     EXPECT_EQ(balance("free_kick"), ticketsBefore + tickets);
     EXPECT_EQ(balance("softCurrency"), coinsBefore + coins);

@@ -139,4 +139,16 @@ TEST_F(LateOrdersTest, EachOfferBringsItsOwnGoodsAfterItsEnd) {
   EXPECT_EQ(TimesBought(Find(), "second"), 1) << "it can't be bought again";
 }
 
+// Games can't start without the shop.
+TEST_F(LateOrdersTest, AnOfferWithADateThatGamesCantReadKeepsNobodyOut) {
+  Save("store", [](json::Value& store) {
+    store.Set("contextualOffers", json::Parse(R"({"comeback": {"validUntil": "2100-01-05", "packInfo": {
+        "packId": "comeback", "buyInfo": {"hardCurrency": 1}, "reward": {"softCurrency": 1}}}})"));
+  });
+  Ask("contextualOffersHandler.createContextualOffer",
+      json::Object({{"type", "dynamic"}, {"modelName", "comeback"}, {"id", "first"}}));
+  const json::Value shown = Ask("gemStoreHandler.getPlayerStore", json::Object())["segmentedPacks"];
+  for (const json::Value& offer : shown.Items()) EXPECT_NE(offer["id"], "first");
+}
+
 }  // namespace backend
