@@ -39,6 +39,7 @@ class ClubApplicationCellView : public core::Behaviour {
     cell._message->GetRect().Fill(30, 8, 30, 12);
     cell._player = &PlayerRowView::Create(rect);
     cell._player->GetTransform().SetAsLast();
+    cell._player->GetObject().Get<AnimatedButton>()->SetInteractable(false);
     cell._player->SetButtonsApart();
     theme::RectOf(*cell._player).SetAnchors({0, 1}, {1, 1});
     theme::RectOf(*cell._player).SetOffsets({0, -PlayerRowView::Height}, {0, 0});

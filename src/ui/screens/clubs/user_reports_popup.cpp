@@ -50,6 +50,7 @@ UserReportsPopupView& UserReportsPopupView::Create(std::string_view titleKey) {
     theme::RectOf(widget).SetHints({.least = {-1, high}, .preferred = {-1, high}, .flexible = {1, -1}});
   };
   view._player = &PlayerRowView::Create(view.Panel());
+  view._player->GetObject().Get<AnimatedButton>()->SetInteractable(false);
   view._club = &ClubInfoBarView::Create(view.Panel());
   view._message = &view.AddText("", theme::Plain(theme::Ink, 38).Wrapped());
   view._message->SetTags(false);

@@ -111,7 +111,6 @@ static const Tone& ToneOfPlace(int32_t place) {
 void PlayerRowView::Setup(const Services& services, const PlayerRowInfo& player) {
   const core::Color ink = player.IsPlayer ? theme::GoldInk : theme::Ink;
   GetObject().Get<Image>()->surface = player.IsPlayer ? theme::OwnRow : theme::Row;
-  GetObject().Get<AnimatedButton>()->SetInteractable(Clicked.HasHandlers());
   float left = 12;
   const auto place = [&](core::Behaviour& part, core::Vector2 size) {
     theme::Pin(part, {0, 0.5f}, {left + size.x / 2, 0}, size);

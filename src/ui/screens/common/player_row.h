@@ -55,8 +55,7 @@ class PlayerRowView : public core::Behaviour {
   static constexpr float Height = 104;
   static PlayerRowView& Create(theme::Parent parent);
 
-  // A touch anywhere but on its buttons. Add handlers before Setup: without any, the row doesn't react.
-  core::Event<> Clicked;
+  core::Event<> Clicked;  // a touch anywhere but on its buttons
 
   void Setup(const Services& services, const PlayerRowInfo& player);
   // Holds buttons, starting at the right edge. They take the place of score and change.

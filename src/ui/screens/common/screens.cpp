@@ -270,6 +270,7 @@ ViewController::Pointer MakePlayers(const Services& services) {
   list.GetObject().Add<Column>(StackStyle{.spacing = 16, .stretch = true});
   const auto add = [&](const PlayerRowInfo& player) -> PlayerRowView& {
     PlayerRowView& row = PlayerRowView::Create(list);
+    row.GetObject().Get<AnimatedButton>()->SetInteractable(false);
     row.Setup(services, player);
     return row;
   };

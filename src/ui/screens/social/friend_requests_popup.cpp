@@ -27,6 +27,7 @@ class FriendRequestCellView : public ListCell {
     rect.GetObject().SetActive(false);
     PlayerRowView& row = PlayerRowView::Create(rect);
     theme::RectOf(row).Fill();
+    row.GetObject().Get<AnimatedButton>()->SetInteractable(false);
     row.SetButtonsApart();
     const auto add = [&](const char* name, const char* icon, const ButtonStyle& style) {
       auto& button = theme::CreateIconButton<AnimatedButton>(row.Buttons(), icon, style);

@@ -68,6 +68,7 @@ std::vector<FriendlyMatchPopupView::Tour> ToursForFriends(const Services& servic
 FriendlyMatchPopupView& FriendlyMatchPopupView::Create() {
   auto& view = PopupView::Create<FriendlyMatchPopupView>("FriendlyMatchPopupView", "social_friendly_match");
   view._opponent = &PlayerRowView::Create(view.Panel());
+  view._opponent->GetObject().Get<AnimatedButton>()->SetInteractable(false);
   theme::RectOf(*view._opponent).SetSize({kPopupRoom, PlayerRowView::Height});
   const auto setting = [&](const char* name, const char* key) {
     return &OptionRow::Create(view.Panel(), name, key);

@@ -1,5 +1,6 @@
 #include "ui/screens/tournament/match_panel.h"
 
+#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/player_row.h"
 #include "ui/screens/matchmaking/matchmaking_view.h"
@@ -72,6 +73,7 @@ static void ShowStanding(MatchmakingView& view, const Services& services,
   RectTransform& standing = view.RecreateWaitPlace();
   for (size_t i = first; i < std::min(first + rows, players.size()); ++i) {
     auto& row = PlayerRowView::Create(standing);
+    row.GetObject().Get<AnimatedButton>()->SetInteractable(false);
     RectTransform& rect = theme::RectOf(row);
     rect.SetAnchors({0, 1}, {1, 1});
     rect.SetOffsets({0, -PlayerRowView::Height}, {0, 0});

@@ -143,6 +143,7 @@ TournamentScorecardHolderView& TournamentScorecardHolderView::Create() {
   scroll.content.GetObject().Get<Column>()->SetStyle(
       {.spacing = theme::Gap, .padding = {theme::Margin, 48, theme::Margin, 0}, .stretch = true});
   view._player = &PlayerRowView::Create(scroll.content);
+  view._player->GetObject().Get<AnimatedButton>()->SetInteractable(false);
   view._cellsHolder = &RectTransform::Create("Cells", &scroll.content);
   view._cellsHolder->GetObject().Add<Column>(StackStyle{.spacing = theme::Gap, .stretch = true});
   RectTransform& below = RectTransform::Create("Below", &whole);
