@@ -16,7 +16,9 @@ namespace backend {
 constexpr size_t kMaxIdle = 1000;               // players without a connection that stay in memory
 constexpr size_t kLargestDocument = 1'000'000;  // honest players have some 60 kB
 
-static std::string HashOfToken(std::string_view token) { return foundation::ToHex(foundation::Sha256(token)); }
+static std::string HashOfToken(std::string_view token) {
+  return foundation::ToHex(foundation::Sha256(token));
+}
 
 // Members with the hashes of tokens: the first device's, those of other devices, one that nobody has used
 // yet, and all that a deleted account had.

@@ -83,14 +83,14 @@ TEST_F(AcademyTest, TicketsOfAnEventThatIsntOpenAreReplaced) {
   json::Value calendar = services->documents.Content("event_calendar");
   services->clock.Move(FindEvent(*services, "free_kick", 1).start - services->clock.Now());
   const std::string event = Event();
+  const char* const byCoins = R"({"Token": {"prizeType": "SoftCurrency", "amount": 70}})";
   const struct {
     const char *rule, *fallbacks;
     int64_t tickets, coins;
-  } cases[] = {
-      {R"({"days": 7, "openHour": 24})", R"({"Token": {"prizeType": "SoftCurrency", "amount": 70}})", 0, 70},
-      {R"({"days": 7, "isListed": false})", R"({"Token": {"prizeType": "SoftCurrency", "amount": 70}})", 0, 70},
-      {R"({"days": 7, "openHour": 24})", "{}", 3, 0},
-      {R"({"days": 7})", R"({"Token": {"prizeType": "SoftCurrency", "amount": 70}})", 3, 0}};
+  } cases[] = {{R"({"days": 7, "openHour": 24})", byCoins, 0, 70},
+               {R"({"days": 7, "isListed": false})", byCoins, 0, 70},
+               {R"({"days": 7, "openHour": 24})", "{}", 3, 0},
+               {R"({"days": 7})", byCoins, 3, 0}};
   for (const auto& [rule, fallbacks, tickets, coins] : cases) {
     SCOPED_TRACE(rule);
     rules.Set("fallbacks", json::Parse(fallbacks));

@@ -435,7 +435,7 @@ TEST_F(MetagameEventsCacheTest, TheBackEndFillsTheChampionBadgeAsItsPlayerSeesIt
   }
   EXPECT_EQ(badge->Current().HardCurrency, 30);  // full after three wins
   PlayerChampionBadge full = PlayerChampionBadge::Read(stored());
-  EXPECT_NEAR(full.ExpiresAt, badge->Current().ExpiresAt, 5);  // game and back end each counted from their own now
+  EXPECT_NEAR(full.ExpiresAt, badge->Current().ExpiresAt, 5);  // each side has counted from its own now
   full.ExpiresAt = badge->Current().ExpiresAt;
   EXPECT_EQ(badge->Current().ToJson(), full.ToJson());
 
