@@ -21,7 +21,7 @@ std::string StringfyCards(const Rewards& rewards);
 Prizes PrizesOf(const std::vector<std::shared_ptr<metagame::Reward>>& rewards,
                 metagame::RewardCategory category);
 
-// For reports of cards that the player is about to receive.
+// Returns the collection with the gained cards added, for reports sent before the player has them.
 PlayerCollection AddCards(PlayerCollection owned, std::span<const metagame::BagItemPrize> gained);
 
 // JSON texts with an entry for each type of card.

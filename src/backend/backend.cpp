@@ -353,9 +353,9 @@ class Backend::Implementation {
     }
   }
 
-  // Players and operators may delete an account while games have it open. Refusals make these games start anew
-  // and log in. Until then their sessions stay with the deleted account, even if support has moved its token to
-  // another one, which the games don't show yet.
+  // Players and operators may delete an account while games have it open. Refusals make these games restart
+  // and log in. Until then, their sessions stay with the deleted account: support may have moved its token to
+  // another account, which these games don't show yet.
   void LeaveDeletedAccount(Session& session, const std::string& route) {
     if (session.playerId.empty() || route == kHealthCheck) return;  // games don't restart if it is refused
     const Player* const player = _services.players.Find(session.playerId);

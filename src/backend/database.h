@@ -47,7 +47,7 @@ class Database {
   Database(const std::filesystem::path& file, const char* synchronous, const char* schema);
   void Expect(int result, std::initializer_list<int> wanted) const;
 
-  const std::string _name;  // without its folder, as players' games get messages with it, too
+  const std::string _name;  // without its folder, as error messages that reach players' games contain it
   sqlite3* _file = nullptr;
   std::unordered_map<std::string_view, sqlite3_stmt*> _statements;  // prepared, and not running now
   int64_t _version = -1, _schemaVersion = -1;

@@ -21,7 +21,7 @@ class Population {
   };
 
   struct Numbers {
-    int32_t first = 0, last = 0;  // both belong to them
+    int32_t first = 0, last = 0;  // inclusive
   };
 
   Population(const Documents& documents, const Clock& clock) : _documents(documents), _clock(clock) {}

@@ -24,10 +24,10 @@ Services::Services(const std::filesystem::path& data, const std::filesystem::pat
 
 void Services::ReloadDocuments() {
   documents.Reload([this] { CheckContent(*this); });
-  UseNewDocuments();
+  AdaptToNewDocuments();
 }
 
-void Services::UseNewDocuments() {
+void Services::AdaptToNewDocuments() {
   StoreCycleLengths(*this);
   players.AddMissingFields();
 }
@@ -50,7 +50,7 @@ void Services::BeginChange() {
     }
   }
   // The check of new documents writes to the database and rolls that back: it needs the lock taken above.
-  if (documents.Refresh([this] { CheckContent(*this); })) UseNewDocuments();
+  if (documents.Refresh([this] { CheckContent(*this); })) AdaptToNewDocuments();
   if (_goodsVersion != documents.NewestVersion()) {
     KeepSoldGoods(documents, database);
     _goodsVersion = documents.NewestVersion();

@@ -106,7 +106,7 @@ struct Services {
       throw;
     }
   }
-  void UseNewDocuments();  // call once they are in use
+  void AdaptToNewDocuments();  // adapts stored data; call once new documents are in use
   void BeginChange();
   void BeginSavepoint();  // the part of BeginChange that RollBackChange undoes
   void EndChange();

@@ -120,8 +120,8 @@ TEST_F(PlayerEventsTest, OnlyMatchesThatWereSearchedForReportASearchTime) {
   EXPECT_EQ(found(), "0");
 }
 
-// Its content is credited after the report.
-TEST_F(PlayerEventsTest, AnOpenedBagTellsWhatThePlayerHasAfterwards) {
+// The player gets a bag's content only after the report.
+TEST_F(PlayerEventsTest, ReportsOfOpenedBagsAddTheirContentToTheBalances) {
   const std::vector<metagame::BagItemPrize> cards{{racket, 2}};
   const OpenedBag bag{.TourId = "Tour2", .Coins = 60, .Cards = cards, .NewCards = {}};
   analytics->IncrementOpenedMatchBagCount(false);

@@ -351,7 +351,7 @@ TEST_F(BackendTest, PlayersWhoseClubIsGoneMayJoinAnother) {
 }
 
 // Former releases saved summaries without the time until which challenges are muted.
-TEST_F(BackendTest, ALookAtTheFriendsCompletesTheirSummaries) {
+TEST_F(BackendTest, LoadingTheFriendsCompletesTheirSummaries) {
   net::TarrowClient client;
   Connect(client);
   const std::string id = Ask(client, "metagame.playerHandler.create")["payload"]["playerPublicID"].Text();

@@ -155,9 +155,9 @@ TEST_F(CheatingPeerTest, StoredPlayerDataIsLimited) {
   };
   EXPECT_TRUE(pay(100).IsObject());
   EXPECT_EQ(pay(5000), "DOZ-400");
-  // Searches for clubs return their badges.
-  EXPECT_EQ(FoundClub("Aces", "badge-lion-" + std::string(5000, 'x')), "DOZ-400");
-  EXPECT_TRUE(FoundClub("Aces").IsObject());
+  // Everybody who finds the club would receive the long badge.
+  EXPECT_EQ(CreateClub("Aces", "badge-lion-" + std::string(5000, 'x')), "DOZ-400");
+  EXPECT_TRUE(CreateClub("Aces").IsObject());
   player->data.Set("accounts", json::Object({{"facebook", "me"}}));
   Ask("metagame.friendsHandler.loadFriendListWithProvider",
       json::Object({{"providerUserIds", json::Array({"friend", std::string(5000, 'x')})}}));
@@ -193,12 +193,12 @@ TEST_F(CheatingPeerTest, InvitationsFillNobodysDocument) {
   services->push = [&](const auto&, const auto&, const auto&) { ++told; };
   for (int i = 0; i < 52; ++i) {
     session.playerId = services->players.Create().player.id;
-    EXPECT_TRUE(FoundClub("Club " + std::to_string(i)).IsObject());
+    EXPECT_TRUE(CreateClub("Club " + std::to_string(i)).IsObject());
     EXPECT_TRUE(invite().IsObject());
   }
   EXPECT_EQ(invitations().Size(), 50u);
   Ask("metagame.clubHandler.removeMember", json::Object({{"memberPublicId", session.playerId}}));
-  EXPECT_TRUE(FoundClub("Another").IsObject());
+  EXPECT_TRUE(CreateClub("Another").IsObject());
   EXPECT_TRUE(invite().IsObject());
   EXPECT_EQ(invitations().Size(), 50u);
   EXPECT_EQ(invitations()[49]["clubId"], services->players.Find(session.playerId)->data["clubId"]);

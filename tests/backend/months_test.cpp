@@ -42,7 +42,7 @@ struct MonthsTest : testing::RequestTest {
   // Founds a club with divisions above and below its own.
   json::Value Found(const std::string& owner) {
     As(owner);
-    json::Value club = FoundClub("Club " + owner.substr(0, 8));
+    json::Value club = CreateClub("Club " + owner.substr(0, 8));
     const std::string& id = club.At("clubId").Text();
     json::Value file = services->clubs.Find(id);
     file.Set("division", "junior2");
@@ -50,7 +50,7 @@ struct MonthsTest : testing::RequestTest {
     return club;
   }
 
-  // Asks for what may give players something when their game starts.
+  // Sends those requests of a starting game that may give the player something.
   void Load() {
     services->Change([&] {
       for (const char* route :

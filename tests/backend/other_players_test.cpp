@@ -28,8 +28,8 @@ TEST_F(OtherPlayersTest, WhoeverMakesSeveralFriendsAtOnceHearsOfThemOnce) {
   EXPECT_EQ(FriendsOf(*player).All().size(), 3u);
 }
 
-TEST_F(OtherPlayersTest, ComputedPlayersHaveWonAndLostWhatTheirProfilesSay) {
-  std::set<int64_t> percentages;  // of the best
+TEST_F(OtherPlayersTest, WinsLossesAndStreaksOfComputedPlayersFitTogether) {
+  std::set<int64_t> percentages;  // of matches won, by the 100 best players
   const auto check = [&](const json::Value& profile) {
     const int64_t wins = profile["numberOfWins"].Int(), losses = profile["numberOfLosses"].Int(),
                   streak = profile["winStreak"].Int(), best = profile["maxWinStreak"].Int();

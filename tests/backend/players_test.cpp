@@ -361,7 +361,7 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
   EXPECT_EQ(openTo(leaverId, id), "0\n") << "several phones share this account";
 
   const std::string rude = R"({"id":"m1","message":"hate"})", kind = R"({"id":"m2","message":"it's fine"})";
-  for (const std::string& message : {rude, kind})  // the history is written as it ends
+  for (const std::string& message : {rude, kind})  // each ChatHistory writes its file when destroyed
     ChatHistory(folder / "chat/history", services->clock).Remember("club", message);
   EXPECT_EQ(run(core::Replace(isAbout("chat/history"), "<word>", "m1")), "");
   const json::Value chat = ChatHistory(folder / "chat/history", services->clock).Of("club");

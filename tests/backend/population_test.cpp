@@ -39,7 +39,8 @@ TEST_F(PopulationTest, DecksAreWhatTheirTrophiesAllow) {
   const auto& items = *documents.Configs().ItemsConfig;
   std::map<int32_t, int32_t> levels{{1600, 8}, {2300, 10}, {3000, 12}};
   const auto bots = MatchmakingSettings::Read(documents);
-  for (const int32_t trophies : {0, 29, 30, 99, 100, 299, 300, 699, 700, 1000})  // as in matches
+  // Here, the cards have the same level as those of bots in matches.
+  for (const int32_t trophies : {0, 29, 30, 99, 100, 299, 300, 699, 700, 1000})
     levels[trophies] = bots.SkillFor(trophies, 0).metadata.cardLevel;
   for (const auto& [trophies, level] : levels) {
     const auto deck = population.DeckOf(population.FindByName("Ann", trophies));

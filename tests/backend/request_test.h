@@ -45,7 +45,7 @@ struct RequestTest : core::EngineTest {
   }
 
   // Founds a club that everybody may join. Returns the answer.
-  json::Value FoundClub(const std::string& name, const std::string& badge = "badge-lion-red") {
+  json::Value CreateClub(const std::string& name, const std::string& badge = "badge-lion-red") {
     const json::Value config = json::Object({{"name", name},
                                              {"description", ""},
                                              {"allowApplication", true},

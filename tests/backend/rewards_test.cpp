@@ -431,7 +431,7 @@ TEST_F(RewardsTest, AClubKeepsItsPromotionWhoeverLooksAtItFirst) {
   EXPECT_EQ(look(0), "rookie1");
 }
 
-TEST_F(RewardsTest, ClubsEndAWeekInThePlacesOfItsLastTable) {
+TEST_F(RewardsTest, EachClubKeepsItsRankInTheLastTableOfAWeek) {
   const ContestWeek week = NextWeek(ContestKind::League);
   MoveTo(week.start + 60);
   const auto look = [&](const std::string& club) {

@@ -160,7 +160,7 @@ TEST_F(RemindersTest, SayNothingTwiceAndNothingInVain) {
   EXPECT_EQ(count("TOURNAMENT_ROUND_ENDING"), 0u) << "there is nothing left to play";
 }
 
-TEST_F(RemindersTest, FinalsOfACupAreRemembered) {
+TEST_F(RemindersTest, ACupsFinalHasAReminderBeforeItsEnd) {
   Allow();
   for (const auto& [hour, left, title] :
        {std::tuple(ui::SampleTournament::FinalStarts, 3600, "one hour left"), {5, 86'400, "one day left"}}) {
@@ -175,7 +175,7 @@ TEST_F(RemindersTest, FinalsOfACupAreRemembered) {
   }
 }
 
-TEST_F(RemindersTest, AnArabicNameDoesntTurnAnEnglishSentence) {
+TEST_F(RemindersTest, AnArabicNameDoesntReorderAnEnglishSentence) {
   Allow();
   services->Caches->PlayerCache->ProcessPlayerNameChange("\u0628\u0637\u0644");
   core::Application::SetPaused(true);

@@ -412,7 +412,7 @@ TEST_F(GameTest, WhoHasLeftAMatchComesBackToItOnce) {
   EXPECT_EQ(rejoined, "m1");
 }
 
-TEST_F(GameTest, WhoPastesAnInvitationElsewhereFindsTheGameAsItWas) {
+TEST_F(GameTest, TheGameStaysConnectedWhileThePlayerPastesAnInvitationElsewhere) {
   game->StartGame();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   const auto isConnectedWhileHidden = [&] {
@@ -617,7 +617,7 @@ TEST_F(GameTest, NewDocumentsRestartTheGameOnceThePlayerIsFree) {
     t.Click("GenericPopupView/Button1");
   };
   const auto price = [&] { return hubServices->Configs->PacksConfig->NameChange.NameChangeCost; };
-  hubServices->SocialShare->ShareFriendBattleInvite();  // copied, but not pasted yet: that keeps nobody busy
+  hubServices->SocialShare->ShareFriendBattleInvite();  // a copied invitation doesn't delay restarts
   std::weak_ptr<const void> former = hubServices->Caches;
   restartWith(150);
   ASSERT_TRUE(Until([&] { return former.expired() && IsPlaying(); }));

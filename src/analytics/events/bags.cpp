@@ -40,7 +40,7 @@ static json::Value UpgradeKeys(std::string_view itemId, int32_t coins, int32_t g
                        {"PlayerLeagueId", player.LeagueId}});
 }
 
-// `owned`: with the cards gained.
+// `owned` includes the gained cards.
 static json::Value CardVariationKeys(const PlayerFacts& player, std::string_view kind,
                                      std::string_view location, const PlayerCollection& owned,
                                      std::span<const metagame::BagItemPrize> gained) {

@@ -138,7 +138,7 @@ void RudaraAnalytics::TutorialCompleted() {
     return json::Object({{"Duration", Now() - _floatMemory.Get("onboardingStart")}});
   });
   SendAttributionEvent("TutorialCompleted");
-  // The lessons on the court come first. If their session was another one, nothing is remembered.
+  // The lessons on the court set this. If they ended in an earlier session, it is missing and reads as false.
   WholeTutorialCompletedInSingleSession(_boolMemory.Get("isOnboardingInSingleSession"));
 }
 

@@ -239,7 +239,7 @@ void ServerDelegate::CreateRouter(std::shared_ptr<server::IGameplayMatchRemote> 
   _router->OnMatchCreated.Add<&server::GameplayMatchMapState::Start>(_mapState.get());
   _router->OnMatchDestroyed.Add<&server::GameplayMatchMapState::Finish>(_mapState.get());
   _logger.emplace(_simpleServer, _router, _defines.stack, _defines.serverId);
-  _server->DisconnectAllClients();  // nobody has read what they sent so far: they join again
+  _server->DisconnectAllClients();  // nobody has read what clients sent so far, so they must join again
 }
 
 void ServerDelegate::Update() {

@@ -79,8 +79,8 @@ ClubContest::ClubContest(Services& services, ContestKind kind, metagame::Club cl
     Enter(std::max(CountActive(_club, _services.clock), 1));
 }
 
-// Nobody can play a slam while operators have clubs switched off. The league goes on, as other matches count for
-// it. This reads the newest document: one old game that still shows clubs would enter the club for all members.
+// Nobody can play a slam while operators have clubs switched off. The league goes on, as other matches count
+// for it. The newest document counts: a game with an older one would enter the club for all members.
 bool ClubContest::IsPlayed() const {
   return _week.kind == ContestKind::League ||
          _services.documents.Newest("clubs").At("enabled") != json::Value(false);
@@ -127,14 +127,14 @@ int32_t ClubContest::DivisionStepAt(int32_t rank, int32_t groupSize) const {
   return rank > groupSize - group.demote && order > 0 ? -1 : 0;
 }
 
-// Ends the week for all clubs of the group, by one table. If each club's week ended only when somebody asks for
-// that club, rivals could be gone by then, and computed clubs would have their places.
+// Ends the week for all clubs of the group, by one table. If each club's week ended only when somebody asks
+// for that club, rivals could be gone by then, with clubs of the Population in their places.
 void ClubContest::Settle() {
   const ClubWeek ended = _record;
   const std::vector<Row> rows =
       StandingsAt(ended.week, ended.week + ContestWeek::kSeconds, ended.division, ended.group);
   for (const Entrant& club : Rivals(ended.week, ended.division, ended.group)) {
-    // Former releases ended the week for each club alone, so some may have their result.
+    // Former releases ended the week for each club alone, so some clubs may have their result already.
     if (ReadRecord(_services.clubs.Find(club.id), _week.kind).week != ended.week) continue;
     Result result{club};
     result.rank = std::ranges::find(rows, club.id, &Row::id)->rank;

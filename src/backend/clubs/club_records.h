@@ -15,10 +15,10 @@ struct ClubWeek {
   int64_t week = 0;  // when it began (Unix time). 0: the club hasn't played
   std::string division;
   int32_t group = 0;    // in the division, from 1
-  int32_t members = 0;  // the most active ones so far
+  int32_t members = 0;  // the highest number of active ones so far
   int64_t missed = 0;   // sum over the members: seconds of the week before they joined
 };
-// How a club does in a week of a contest, or has done.
+// A club's points in a running or finished week of a contest.
 struct ClubStanding : ClubWeek {
   int64_t points = 0;  // won by real players
 };

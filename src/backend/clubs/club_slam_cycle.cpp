@@ -37,7 +37,7 @@ json::Value ClubsOf(const ClubContest& contest, const Services& services) {
   return clubs;
 }
 
-// Without "rewards" games show no bag: players who have taken theirs may read the result again elsewhere.
+// Players who have taken their bag may load the result again. Without "rewards", games then show no bag.
 json::Value Describe(const ClubContest::Result& result, const Player& player, const Services& services) {
   json::Value cycle = json::Object(
       {{"result", result.isPromoted  ? "promoted"

@@ -91,7 +91,7 @@ void Minigame::Check() {
     if (!_rules.At("entryTokensPerLevel")[std::to_string(level)].IsNumber())
       throw core::Format("minigames/entryTokensPerLevel: there is no price for level " +
                          std::to_string(level) + " of " + _type);
-  Wallet(_player).Add(_type, EntryTickets());  // players also get tickets from other documents
+  Wallet(_player).Add(_type, EntryTickets());  // the daily ones may not suffice: other documents give more
   Begin();
   _type == kPopABarrel ? CheckBarrels() : CheckFreeKick();
   _state.Set("points", std::numeric_limits<int32_t>::max());
@@ -100,7 +100,7 @@ void Minigame::Check() {
   GiveUnclaimed();
 }
 
-// Throws for the first prize in a barrel that doesn't exist.
+// Throws if a barrel holds a prize that doesn't exist.
 void Minigame::CheckBarrels() {
   Wallet wallet(_player);
   // Strings are copies of the one that the player has equipped, or wildcards, so they always exist.

@@ -32,8 +32,8 @@ class Minigame {
   // Free kick's pass, which starts over with each event.
   json::Value DescribePass() const;                                 // as clients read it
   json::Value ClaimPass(std::string_view instanceId, bool isPaid);  // returns what was given
-  // Unlocks the pass after `sku` was paid for. If the payment was for the pass of the event before, which the
-  // order names as `event`, gives the prizes that the player had reached there instead.
+  // Unlocks the pass after `sku` was paid for. If the order is for the pass of the previous event, which it
+  // names as `event`, and the player had reached paid prizes there, gives these instead.
   void UnlockPass(std::string_view sku, std::string_view event);
 
  private:

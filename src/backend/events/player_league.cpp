@@ -15,9 +15,9 @@ const std::vector<metagame::LeagueInfoHolder>& Leagues(const Services& services)
   return services.documents.Configs().LeaguesConfig->LeaguesInfo();
 }
 
-// Returns the last number of the population that is good enough for a league: everybody for the lowest, and
-// only as many as it has places for the highest. `league` is its place in `all`. Returns 0 for the place after
-// the highest league.
+// Returns the number of the weakest inhabitant who is good enough for `all[league]`. For the lowest league
+// that is the last of the population; the highest takes only as many as it has places. Returns 0 if `league`
+// is past the highest.
 int32_t LastIn(size_t league, const std::vector<metagame::LeagueInfoHolder>& all) {
   if (league >= all.size()) return 0;
   const double height = league == 0 ? 0 : double(league) / double(all.size() - 1);
@@ -91,8 +91,8 @@ std::vector<PlayerLeague::Row> PlayerLeague::Rows() const {
   for (const auto& [id, record] : records)
     rows.push_back({.earnings = record.At("earnings").Int(), .person = id});
 
-  // The population fills the rest, with those whose league this is. The second highest shares some with the
-  // highest, as it would have too few.
+  // Inhabitants of this league fill the rest. The second highest league also takes some from the highest, as
+  // it would have too few.
   const auto& leagues = Leagues(_services);
   const int32_t size = std::clamp(Info().FullLeagueSize, 1, Population::kSize);
   const auto [first, last] = NumbersOf({&Type(), 1}, _services);

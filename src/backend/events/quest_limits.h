@@ -12,7 +12,8 @@ class QuestLimits {
 
   // Returns how often the player can do what quests of this kind ask for.
   int32_t Of(std::string_view templateId) const;
-  // Whether an event lets the player in until the day ends: one of event_calendar.json, or "club_slam".
+  // True if the player can enter this event for the rest of the day. `event` is a type in
+  // event_calendar.json, or "club_slam".
   bool CanEnter(const std::string& event) const;
   // Returns what the player has and can play with, of the kind that a quest's parameter asks for. Each match
   // uses up a copy of its string, so a quest for matches with a string takes `target` copies.

@@ -32,8 +32,8 @@ void SeasonEnd::End(const std::string& playerId, const GrandTourSeason& season) 
       if (!player || player->data["grandTour"]["season"] == json::Value(season.Event().number) ||
           season.SurplusOf(*player) == 0)
         return true;
-      // Players keep the prizes that their own game has shown. If it knows no grand tour yet, the newest
-      // documents count.
+      // The season ends by the documents of the player's own game, so that they get the prizes that it has
+      // shown. If that game knows no grand tour yet, the newest documents count.
       std::optional<Documents::Reading> reading(std::in_place, _services.documents,
                                                 DocumentsVersionOf(*player));
       if (!GrandTourSeason::IsOn(_services)) reading.reset();

@@ -13,7 +13,8 @@ class SeasonEnd {
   SeasonEnd(Services& services, std::function<bool(const std::string& playerId)> isConnected);
 
   void Update();  // call once a second
-  // Call when a connection has left this account. Does nothing while others are there, or if the id is empty.
+  // Ends the season for a player when a connection has left their account. No-op while others are there, or
+  // if the id is empty.
   void End(const std::string& playerId);
 
  private:

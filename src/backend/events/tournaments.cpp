@@ -227,7 +227,7 @@ std::vector<Tournaments::Row> Tournaments::Members(int32_t group) const {
          .rounds = json::Read<std::vector<TournamentRoundRecord>>(rounds, json::Lenient, kTournament)});
   }
   const auto [first, last] = EntrantsOf(_record->league, _services);
-  // At least two groups, as two meet in a final.
+  // Enough inhabitants for two groups, as two groups meet in a final.
   const int32_t range = std::min(std::max(last - first + 1, 2 * _rules.groupSize), Population::kSize),
                 best = std::max(last - range, 0);
   for (int32_t place = 0; static_cast<int32_t>(rows.size()) < _rules.groupSize; ++place) {

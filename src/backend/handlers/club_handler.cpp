@@ -325,8 +325,8 @@ void AddSearchRoutes(Routes& routes, Services& services) {
     return ToSearchResults(found);
   });
 
-  // Clubs whose members have all stopped playing, with the time when that was noticed. It is taken for granted
-  // for a day, as there may be thousands.
+  // Clubs whose members have all stopped playing, with the time when that was noticed. Each entry holds for a
+  // day, as there may be thousands of clubs to check.
   const auto asleep = std::make_shared<std::map<std::string, int64_t>>();
   // Open clubs with room: first those founded by players who still play, then clubs of the Population near the
   // player's level.
@@ -350,7 +350,8 @@ void AddSearchRoutes(Routes& routes, Services& services) {
         [&](const Club& club) {
           return !Population::FindClub(club.Id) && club.AllowApplication && club.MemberCount < capacity &&
                  club.MinPlayerTrophies <= trophies &&
-                 // Reads all members, so it comes last, and not before Search has counted them.
+                 // Reads all members, so it comes last. Search calls this test twice, at first with a
+                 // MemberCount of 0: only the second call needs the answer.
                  (club.MemberCount == 0 || !isAsleep(club.Id));
         },
         founded);
@@ -482,7 +483,7 @@ void AddClubHandler(Routes& routes, Services& services) {
       club.AddApplication(applicant ? ApplicationOf(*applicant, application.Message) : application);
     }
     const json::Value league = LeagueOf(club, player, services);
-    club.Division = league.At("division").Text();  // may be new, if this has just ended a week
+    club.Division = league.At("division").Text();  // LeagueOf may have ended a week, which changes it
     return json::Object(
         {{"club", club.ToJson()}, {"league", league}, {"clubSlam", SlamCycleOf(&club, player, services)}});
   });

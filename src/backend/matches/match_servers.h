@@ -24,8 +24,8 @@ class MatchServers {
   // Returns nullopt if all are full. Servers of the region come first. Nobody else gets the room until the
   // server has had time to report it as taken.
   std::optional<Room> Reserve(std::string_view region, const std::set<std::string>& without = {});
-  // True if there are servers, and none has a free room. Servers that lately didn't answer count only if no
-  // other takes matches, and servers that take none never count.
+  // True if there are servers that take matches, and none has a free room. Servers that lately didn't answer
+  // count only if there are no others.
   bool AreFull() const;
   bool HasMatch(const Room& room) const;  // a server that was started again has none
   // Whether any player has joined a match there. Older servers don't report it, and count as reached.

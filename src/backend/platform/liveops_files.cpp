@@ -73,7 +73,7 @@ json::Value Content(const fs::path& file) {
 
 }  // namespace
 
-// Leaves out files that the program's last back end has checked: tests start hundreds of back ends.
+// Skips files that the last back end of this process has already checked: tests start hundreds of back ends.
 void LiveopsFiles::CheckNewPageKeys() const {
   static std::mutex mutex;
   static Written checked;

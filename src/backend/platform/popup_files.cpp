@@ -113,7 +113,7 @@ json::Value PopupFiles::Find(const std::string& id) const {
       offer.Set("rewards", pack ? RewardsOf(*pack) : json::Array());
       offers.Add(offer);
     }
-  // Games take a time without a zone as their player's, but pages and operators mean UTC.
+  // Games read a time without a zone as the player's local time, but pages and operators mean UTC.
   for (const char* key : {"startDate", "endDate"})
     if (const auto date = core::DateTime::Parse(json::ToText(popup[key])))
       popup.Set(key, Clock::ToText(date->UnixSeconds()));

@@ -312,7 +312,7 @@ json::Value AddOffer(Services& services, Player& player, const std::string& id, 
   if (const json::Value known = player.data["contextualOffers"]; known.IsArray())
     for (const json::Value& other : known.Items()) {
       if (HasEnded(other, services.clock.Now())) {
-        // The payment for an ended offer may still come. If the new offer has the same pack, it is found instead.
+        // An ended offer's payment may still come. It finds the new offer instead if that has the same pack.
         const bool isForMoney = !other["packInfo"]["buyInfo"]["productSku"].IsNull();
         if (isForMoney && !HasEnded(other, services.clock.Now() - 28 * kDay) &&
             PackIdOf(other) != PackIdOf(made))

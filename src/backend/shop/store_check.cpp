@@ -117,7 +117,7 @@ void CheckGoods(const metagame::ShopStock& stock) {
   });
 }
 
-// Throws for packs of gems that can't be bought, because they lack a product or what games choose them by.
+// Throws for packs of gems that have no product to pay for, or lack the value by which games choose them.
 void CheckGems(const metagame::ShopStock& stock) {
   const auto check = [](const metagame::PurchasePackData& pack) {
     if (pack.BuyInfo.Currency() != metagame::BuyInfo::CurrencyType::Iap)
@@ -187,7 +187,8 @@ void CheckSteps(const json::Value& chain) {
                          packOf(step) + ", too, so nobody could get past it");
 }
 
-// Checks when chains of offers come and go, and their steps. A start such as "<+2d>" would never come.
+// Checks the steps of chains of offers, and when the chains come and go. A start relative to now, such as
+// "<+2d>", would never come.
 void CheckChains(const json::Value& chains, const Clock& clock) {
   if (!chains.IsArray()) return;
   for (const json::Value& chain : chains.Items()) {

@@ -2,7 +2,7 @@
 
 namespace ecs {
 
-EntityList& Index::FindSet(int32_t key) {
+EntityList& Index::FindOrAddSet(int32_t key) {
   EntityList& set = _sets[key];
   _recent[uint32_t(key) % _recent.size()] = {key, &set};
   return set;

@@ -21,9 +21,9 @@ class Index {
  private:
   EntityList& SetOf(int32_t key) {
     const auto& [recentKey, set] = _recent[uint32_t(key) % _recent.size()];
-    return set && recentKey == key ? *set : FindSet(key);
+    return set && recentKey == key ? *set : FindOrAddSet(key);
   }
-  EntityList& FindSet(int32_t key);  // makes it if it is new
+  EntityList& FindOrAddSet(int32_t key);
 
   // Most callers ask for the same few players all the time: their sets are kept here, in one cache line.
   alignas(64) std::array<std::pair<int32_t, EntityList*>, 4> _recent{};

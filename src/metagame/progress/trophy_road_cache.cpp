@@ -73,7 +73,7 @@ core::Task<> TrophyRoadCache::UpdateData() {
   if (data.rewards) Credit(*data.rewards);
   // The back end sends these rewards only once, so they are kept until the player has seen them.
   if (!data.rewards && !isNewSeason) data.rewards = std::move(_data.rewards);
-  // Before the new answer is kept, because the road follows all changes of the characters' trophies.
+  // Done before the new answer is kept, because the road follows all changes of the characters' trophies.
   if (isNewSeason && data.regularTours) {
     CharacterTrophyCache& characters = *_services.characters;
     characters.CapTrophies(data.grandTourCurrent->minTrophiesToReset);

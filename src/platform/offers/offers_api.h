@@ -15,7 +15,7 @@ class OffersAPI final : public core::Object {
 
   core::Event<const std::vector<Offer>&> OnOffers;  // raised for each new answer
 
-  const std::string& AccountId() const { return _requests.Player->Player.AccountId; }  // the player's
+  const std::string& AccountId() const { return _requests.Player->Player.AccountId; }
 
   // Asks the service once in 10 minutes, and repeats its answer in between. An answer without offers isn't
   // repeated, nor is one for a former player.

@@ -34,15 +34,15 @@ void DomParser::CorrectFixedBoxes(CssBox& box) const {
   }
 }
 
-// Where styles have made a table, a group of rows or a row of another element, puts what stands in the table
-// or group into a row, and what stands in the row into a cell. Otherwise the layout would leave it out.
+// Styles can turn any element into a table, a group of rows or a row. Puts what stands in such a table or
+// group into rows, and what stands in such a row into cells. Otherwise the layout would leave it out.
 void DomParser::CompleteTables(CssBox& box) const {
   const bool isRow = box.Display == "table-row" && !box.IsTag("tr"),
              isGroup = (box.Display == "table-row-group" || box.Display.ends_with("er-group")) &&
                        !box.IsTag("tbody") && !box.IsTag("thead") && !box.IsTag("tfoot"),
              isTable = (box.Display == "table" || box.Display == "inline-table") && !box.IsTag("table");
   if (isRow || isGroup || isTable) {
-    CssBox* part = nullptr;  // a new row or cell, which holds neighbours
+    CssBox* part = nullptr;  // the new row or cell that neighbouring children share
     for (auto& child : std::exchange(box._boxes, {})) {
       const bool isCell = child->Display == "table-cell",
                  isPart = isRow     ? isCell

@@ -30,8 +30,8 @@ bool IsStyleOnElementAllowed(const CssBox& box, std::string_view name, std::stri
   return row == std::end(kTableDisplays) || row->second == value;
 }
 
-// Returns the value that comes closest to a `display` among those that the layout knows. `around` has such a
-// value already.
+// Returns the value closest to `display` that the layout knows. The parent, `around`, has such a value
+// already.
 std::string KnownDisplay(const std::string& display, const CssBox& around) {
   constexpr std::string_view kKnown[] = {"none",      "inline", "inline-block", "block",
                                          "list-item", "table",  "inline-table"};

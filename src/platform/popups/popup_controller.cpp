@@ -64,12 +64,12 @@ bool PopupController::Show() {
   if (!View().IsInitialized()) return false;
   View().Show();
   _lastShown = core::Time::UnscaledNow();
-  if (!_shownSince) _shownSince = _lastShown;
+  if (!_firstShown) _firstShown = _lastShown;
   return true;
 }
 
 bool PopupController::CanClosePopup() const {
-  return !_shownSince || core::Time::UnscaledNow() - *_shownSince >= _popup->CloseBlockTimeInSeconds;
+  return !_firstShown || core::Time::UnscaledNow() - *_firstShown >= _popup->CloseBlockTimeInSeconds;
 }
 
 void PopupController::Hide() {

@@ -32,7 +32,7 @@ class PopupController : public core::Object {
   void SetLoadingEnabled(bool enabled);  // false stops loading, true begins anew; no-op for a loaded page
   bool Show();                           // false: there is nothing to show
   void Hide();                           // no-op if it isn't visible
-  bool WasShown() const { return _shownSince.has_value(); }
+  bool WasShown() const { return _firstShown.has_value(); }
   bool IsBuying() const { return _isBuying; }
   bool SellsMore() const { return _sellsMore; }  // the popup must show again, with its next offer
 
@@ -57,8 +57,8 @@ class PopupController : public core::Object {
   const std::shared_ptr<PopupData> _popup;
   int32_t _retryCount = 0;
   core::CancelSource _nextAttempt;
-  std::optional<double> _shownSince;  // the first time
-  double _lastShown = 0;              // later than _shownSince if a purchase has failed since
+  std::optional<double> _firstShown;
+  double _lastShown = 0;  // later than _firstShown if it was shown again after a failed purchase
   bool _isLoadEnabled = true, _isLoaded = false, _isBuying = false, _sellsMore = false;
 };
 

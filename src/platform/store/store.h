@@ -40,7 +40,7 @@ class Store final : public core::Object {
   core::Task<Result<store::Content>> Buy(store::Product product, store::PurchaseParams purchase);
 
  private:
-  // An account from a login provider needs no authentication if the former player was authenticated.
+  // A login with a provider may change the account without raising OnAuthenticated.
   void OnPlayerUpdated(const PlatformPlayer& player) {
     if (player.AccountId != _accountId) Initialize();
   }

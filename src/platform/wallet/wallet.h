@@ -63,7 +63,7 @@ class Wallet final : public core::Object {
  private:
   using Balance = Result<WalletBalance>;
 
-  // An account from a login provider needs no authentication if the former player was authenticated.
+  // A login with a provider may change the account without raising OnAuthenticated.
   void OnPlayerUpdated(const PlatformPlayer& player) {
     if (player.AccountId != _accountId) Initialize();
   }

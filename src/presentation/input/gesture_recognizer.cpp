@@ -22,8 +22,8 @@ constexpr Vector2 kFlickAnchor{0.5f, 0.3f};                   // of the screen
 
 GestureRecognizer* cursorSuppressor = nullptr;  // the one that takes the gamepad's swipes
 
-// A window has the density of a phone of its height. If it is wider than any phone or tablet, the rest of its
-// width doesn't count: swipes would be as weak as on a large tablet.
+// Windows report the density of a phone of their height. Wide ones would therefore count as large tablets, on
+// which swipes are weaker, so width counts only up to that of a tablet.
 void FitToScreen(match::SwipeTimeGameplayParameters& parameters) {
   constexpr float widest = 0.75f;  // the width of tablets, as a share of their height
   const Vector2 size = input::Input::ScreenSize();

@@ -50,7 +50,7 @@ TEST_F(PracticeTest, AMinuteBringsAScoreThatIsKept) {
   EXPECT_TRUE(hasLeft);
 }
 
-TEST_F(PracticeTest, ASwipeOverAThirdOfTheWindowLandsBeforeTheBaselineWhateverItsShape) {
+TEST_F(PracticeTest, ASwipeOverAThirdOfTheWindowLandsInsideTheBaselineInWindowsOfAnyShape) {
   PlayedMatchOptions options = Options();
   options.PlaysItself = false;
   const PlayedMatch practice(options);

@@ -74,7 +74,7 @@ TEST_F(AcademyTest, AnOutfitThatThePlayerHasIsReplaced) {
   EXPECT_EQ(drawn[1]["fallbackType"], "Tier1Skin");
 }
 
-// Games show the replacement by themselves, if there is one.
+// The answer doesn't name the replacement, as games work it out themselves. Without one, the tickets stay.
 TEST_F(AcademyTest, TicketsOfAnEventThatIsntOpenAreReplaced) {
   json::Value rules = services->documents.Content("academy");
   rules.Set("prizes", json::Parse(R"([{"prizeCode": "tickets", "tier": 1, "prizeType": "Token",

@@ -29,7 +29,7 @@ class ClosedEventsTest : public metagame::OnlineTest {
   json::Value Ask(const std::string& route, const json::Value& wish = json::Object()) {
     return Wait(player->queue->RequestOffQueueAsync("metagame.playerHandler." + route, wish));
   }
-  // Returns how many coins the player has more after loading the game.
+  // Loads the game, and returns how many coins this has given the player.
   int64_t CoinsOfNextStart() {
     const int64_t before = Wallet(*player->account).Balance("softCurrency");
     return Ask("getPlayer")["player"]["softCurrency"].Int() - before;
@@ -38,7 +38,7 @@ class ClosedEventsTest : public metagame::OnlineTest {
   std::unique_ptr<metagame::OnlinePlayer> player;
 };
 
-TEST_F(ClosedEventsTest, WhatWaitsThereIsGivenOnce) {
+TEST_F(ClosedEventsTest, UnclaimedPrizesAreGivenOnce) {
   json::Value records = json::Parse(R"({
       "bossMode": {"event": "boss_mode-1", "stage": 2, "rewards": [{"softCurrency": 1}], "match": null},
       "bullseye": {"event": "bullseye-1", "freeTickets": 0, "prizes": [0, 1]},
@@ -61,7 +61,7 @@ TEST_F(ClosedEventsTest, WhatWaitsThereIsGivenOnce) {
   EXPECT_EQ(CoinsOfNextStart(), 0);
 }
 
-TEST_F(ClosedEventsTest, AClimbCanGoOnUntilItsWeekEnds) {
+TEST_F(ClosedEventsTest, AnUnfinishedTowerGivesItsPrizesOnlyOnceItsWeekIsOver) {
   Configure(R"({"TowerOfFortuneConfiguration": {"Enabled": false}})");
   Store(json::Object(
       {{"towerOfFortune", json::Object({{"instanceId", FindEvent(backend->GetServices(), "tower").id},
@@ -72,7 +72,7 @@ TEST_F(ClosedEventsTest, AClimbCanGoOnUntilItsWeekEnds) {
   EXPECT_EQ(CoinsOfNextStart(), 20);
 }
 
-TEST_F(ClosedEventsTest, APrizeThatCantBeGivenKeepsNobodyOut) {
+TEST_F(ClosedEventsTest, APrizeThatCantBeGivenKeepsNobodyOutOfTheGame) {
   Configure(R"({"BossModeConfiguration": {"Enabled": false}})");
   const json::Value record = json::Parse(
       R"({"event": "boss_mode-1", "stage": 3, "rewards": [{"softCurrency": 200}, {"items": {"gone": 1}}],
@@ -83,7 +83,7 @@ TEST_F(ClosedEventsTest, APrizeThatCantBeGivenKeepsNobodyOut) {
   EXPECT_EQ(player->account->data["bossMode"], record);
 }
 
-TEST_F(ClosedEventsTest, NobodyIsWelcomedBackWeeksLater) {
+TEST_F(ClosedEventsTest, WhoReturnsWhileWelcomePresentsAreOffGetsNone) {
   const auto returnAfterMonth = [&] {
     Ask("authenticate", json::Object({{"accessToken", player->accessToken}}));
     backend->GetServices().clock.Move(30 * 86400);

@@ -136,7 +136,7 @@ TEST_F(FreeKickTest, WhatWasReachedIsGivenWhenItsEventEndsAndTheNextPassIsEmpty)
   }
 }
 
-TEST_F(FreeKickTest, APaymentConfirmedInTheNextWeekBringsThePaidPrizesReachedInTheLast) {
+TEST_F(FreeKickTest, APassConfirmedInTheFollowingWeekStillBringsItsPaidPrizes) {
   int told = 0, orders = 0;
   services->push = [&](const auto&, const std::string& route, const auto&) {
     told += route == "metagame.onLateMatchResult";

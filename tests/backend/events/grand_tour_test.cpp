@@ -91,7 +91,7 @@ TEST_F(GrandTourTest, PlayersWhoStayAwayLeaveASeasonToo) {
   });
 }
 
-TEST_F(GrandTourTest, SoDoThoseWhoLeaveTheGameAfterItsEnd) {
+TEST_F(GrandTourTest, WhoLeavesAfterASeasonsEndAlsoLosesItsTrophies) {
   Road();
   const std::string id = player->id;
   Services& services = backend->GetServices();
@@ -106,7 +106,7 @@ TEST_F(GrandTourTest, SoDoThoseWhoLeaveTheGameAfterItsEnd) {
   EXPECT_EQ(trophiesAfter(1), 1500);
 }
 
-TEST_F(GrandTourTest, SoDoThoseWhoseGameChangesToAnotherAccount) {
+TEST_F(GrandTourTest, PlayersWhoseGameChangesToAnotherAccountLeaveAnEndedSeason) {
   const metagame::OnlinePlayer other(*backend);
   Road();
   backend->GetServices().clock.Move(28 * 86400);
@@ -150,7 +150,7 @@ TEST_F(GrandTourTest, ItsEndGivesWhatWasReachedOnceAndTakesTheTrophies) {
   EXPECT_EQ(Wallet(*services.players.Find(id)).Balance("hardCurrency"), gems + 200);
 }
 
-TEST_F(GrandTourTest, SwitchedOffItGivesWhatWasReachedOnceAndTakesNoTrophies) {
+TEST_F(GrandTourTest, SwitchingItOffGivesUnclaimedPrizesOnceAndLeavesTheTrophies) {
   Wallet(*player->account).Add("trophies", 40);
   EXPECT_EQ(Claim(Road()["grandTourCurrent"], 0), "");
   const int64_t coins = Balance("softCurrency"), gems = Balance("hardCurrency");
@@ -171,8 +171,8 @@ TEST_F(GrandTourTest, SwitchedOffItGivesWhatWasReachedOnceAndTakesNoTrophies) {
   EXPECT_TRUE(road["rewards"].IsNull());
 }
 
-// Their game has loaded documents in which there is no grand tour.
-TEST_F(GrandTourTest, WhoPlaysWhileItBeginsEntersItWithWhatIsBeyondItsMinimum) {
+// The player's game has loaded documents without a grand tour.
+TEST_F(GrandTourTest, WhoPlaysWhileItIsSwitchedOnEntersItWithAllTrophiesAboveItsMinimum) {
   ChangeDocument("remote_config", Switched(false));
   Ask("playerHandler.authenticate", json::Object({{"accessToken", player->accessToken}}));
   SaveDocument("remote_config", Switched(true));

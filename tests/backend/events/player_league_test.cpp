@@ -58,7 +58,7 @@ TEST_F(PlayerLeagueTest, WhoPlaysRisesAndGetsBagsWhenTheWeekIsOver) {
   EXPECT_EQ(others["pendingChests"].Size(), 0);
 }
 
-// Old rows of groups are deleted when the back end starts, also that of a player who comes back after months.
+// When the back end starts, it deletes old rows of `groups`, even if their players may still come back.
 TEST_F(PlayerLeagueTest, WhoComesBackAfterMonthsFindsThemselvesInTheirOldTable) {
   const metagame::OnlinePlayer ann(*backend);
   Services& services = backend->GetServices();
@@ -76,7 +76,7 @@ TEST_F(PlayerLeagueTest, WhoComesBackAfterMonthsFindsThemselvesInTheirOldTable) 
   EXPECT_EQ(change["playerLeague"]["type"], "beginner");
 }
 
-TEST_F(PlayerLeagueTest, RivalsAreAsGoodHoweverManyPeopleShareALeague) {
+TEST_F(PlayerLeagueTest, RivalsAreEquallyStrongHoweverManyPeopleShareALeague) {
   Services& services = backend->GetServices();
   const json::Value league = json::Object({{"type", "rookie1"},
                                            {"leaderboardId", "shared"},

@@ -238,7 +238,7 @@ TEST_F(TournamentsTest, EachPlaceOfTheFinalHasItsPrizeThoughNoMatchWasPlayed) {
   EXPECT_EQ(answer["reward"]["softCurrency"], 75);
 }
 
-// Old rows of groups are deleted when the back end starts, also that of a player who comes back after months.
+// When the back end starts, it deletes old rows of `groups`, even if their players may still come back.
 TEST_F(TournamentsTest, WhoComesBackAfterMonthsGetsTheirPrize) {
   for (const int64_t hour : {42, 68}) {  // before and after they have seen that they are in the final
     SCOPED_TRACE(hour);

@@ -221,7 +221,7 @@ TEST_F(MatchmakerTest, AServerThatHangsIsLeftAloneForAWhile) {
   EXPECT_EQ(next(), "127.0.0.1");
 }
 
-// A server that has died stays in the cluster for a while. As one that is still starting, it takes no calls.
+// A dead server stays in the cluster for a while. Like one that is still starting, it answers no calls.
 TEST_F(MatchmakerTest, ADeadServerEndsOnlyTheFirstSearch) {
   cluster::TarrowCluster dead;
   dead.Initialize(_brokers.Nats(), _brokers.Discovery(),
@@ -240,7 +240,7 @@ TEST_F(MatchmakerTest, ADeadServerEndsOnlyTheFirstSearch) {
   EXPECT_FALSE(bob.Next().Contains("matchId"));
   find();
   EXPECT_EQ(ann.Ask("metagame.matchmakingHandler.cancelMatchmaking")["code"], "DOZ-200");
-  EXPECT_TRUE(ann.heard.empty());  // so there was nothing to cancel but a search that waited
+  EXPECT_TRUE(ann.heard.empty());  // the second search was still waiting for a room
   ann.Find();
   Report("g2", "1", {});
   _backend->Update();
@@ -303,7 +303,7 @@ TEST(MatchServersTest, AServerThatWasStartedAgainTakesItsRegionsMatchesAtOnce) {
   EXPECT_EQ(servers.Reserve("eu").value().serverId, "g1");
 }
 
-// Whoever searches waits while all servers are full. Otherwise they are sent home, unless a server has a room.
+// While all servers are full, players wait. Otherwise their search fails, unless a server has a room.
 TEST(MatchServersTest, SilentServersCountOnlyIfNoOtherAnswers) {
   const Controls controls("");
   const Clock clock(controls);

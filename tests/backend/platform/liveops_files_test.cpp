@@ -80,7 +80,7 @@ TEST(LiveopsFilesTest, AMistakeIsNamedAndTheFormerRulesStay) {
   replace("metagame/store.json", R"("packId": "welcome")", R"("packId": "hello")");
   EXPECT_EQ(pack(), "hello");
 
-  // Games take a time without a zone as their player's.
+  // Games would take a time without a zone as the player's local time.
   replace("popups/welcome/popup.json", R"("endDate": "")", R"("endDate": "2027-01-05")");
   EXPECT_EQ(files.Get()->popups.Find("welcome")["endDate"], "2027-01-05T00:00:00Z");
 

@@ -56,12 +56,12 @@ class LateOrdersTest : public ::testing::Test {
   Routes routes;
   Session session;
   std::string id;
-  std::string documents;  // by which the player has bought
+  std::string documents;  // their version when the player paid
   int orders = 0;
 };
 
-TEST_F(LateOrdersTest, PlayersInANewTourGetWhatWasSoldBeforeIt) {
-  // The second tour wasn't there yet, and the first tour's piggy bank held seven coins.
+TEST_F(LateOrdersTest, PlayersInANewTourGetWhatTheyPaidForBeforeItExisted) {
+  // When the player paid, there was no second tour, and the first tour's piggy bank held seven coins.
   services->database.Run(R"(UPDATE goods SET content = json_set(json_remove(content,
       '$.piggy_bank.piggyBanks.Tour2', '$.champion_badge.championBadges.default.Tour2'),
       '$.piggy_bank.piggyBanks.Tour1[0].rewards.currencies[0].max', 7))");

@@ -91,7 +91,7 @@ TEST_F(VideosForRewardsTest, ThePoorGetCoinsAFewTimesADay) {
   EXPECT_EQ(left(), 3);
 }
 
-// The back end would refuse its reward, and the game would restart.
+// The back end would refuse the next video's reward, and the game would restart.
 TEST_F(VideosForRewardsTest, NoOtherVideoPlaysUntilTheLastOneIsRewarded) {
   online->lanes->PauseRequests();
   const core::Task<> pack = services->Ads->ClaimDailyPack();

@@ -299,7 +299,8 @@ TEST_F(ClubCompetitionTest, NewcomersInATopClubGetItsBagsOfTheirOwnTour) {
     return true;
   });
   Win(backend::ContestKind::League, ann, 100'000);
-  // There are too few computed clubs in the highest divisions, so some come from below.
+  // The highest division has too few computed clubs, so some in the group come from lower ones.
+  // Their pages name the group's division.
   for (const auto& row : ContestOf(backend::ContestKind::League, ann.club->ClubId()).Standings())
     EXPECT_EQ(Wait(ann.client->GetClub(row.id)).Club.Division, "master1") << row.name;
   MoveTo(week.End() + 60);
@@ -317,7 +318,7 @@ TEST_F(ClubCompetitionTest, NewcomersInATopClubGetItsBagsOfTheirOwnTour) {
   EXPECT_EQ(Wait(anns.client.ClaimRewards()).Bag.TourId, ownTour);
 }
 
-TEST_F(ClubCompetitionTest, ASlamThatNobodyCanPlayTakesNoClubDown) {
+TEST_F(ClubCompetitionTest, ASlamThatNobodyCanPlayRelegatesNoClub) {
   backend::Services& services = backend->GetServices();
   const auto week = backend::ContestWeek::Next(backend::ContestKind::Slam, services.clock.Now() + 14 * kDay);
   MoveTo(week.start - kDay);

@@ -183,7 +183,7 @@ TEST_F(ClubsTest, WhoHasAskedToJoinMayWalkInOnceTheClubIsOpen) {
   EXPECT_TRUE(Wait(ann.client->GetClub(club.Id)).Club.Applications.empty());
 }
 
-TEST_F(ClubsTest, PeopleFindTheClubThatTheyMeanAndClubsThatStillPlay) {
+TEST_F(ClubsTest, SearchesBeginWithTheNamedClubAndOnlyActiveClubsAreRecommended) {
   StartBackend();
   backend::Services& services = backend->GetServices();
   const auto found = [&](const std::string& id, const std::string& name, int64_t lastLogin) {

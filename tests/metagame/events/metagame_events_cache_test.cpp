@@ -435,7 +435,7 @@ TEST_F(MetagameEventsCacheTest, TheBackEndFillsTheChampionBadgeAsItsPlayerSeesIt
   }
   EXPECT_EQ(badge->Current().HardCurrency, 30);  // full after three wins
   PlayerChampionBadge full = PlayerChampionBadge::Read(stored());
-  EXPECT_NEAR(full.ExpiresAt, badge->Current().ExpiresAt, 5);  // each side has counted from its own now
+  EXPECT_NEAR(full.ExpiresAt, badge->Current().ExpiresAt, 5);  // each side has set it by its own clock
   full.ExpiresAt = badge->Current().ExpiresAt;
   EXPECT_EQ(badge->Current().ToJson(), full.ToJson());
 

@@ -373,7 +373,8 @@ TEST_F(ShopPurchasesTest, WhatWasClaimedUnheardIsThereAfterTheNextStart) {
   });
   const foundation::StoreOrder orders[] = {
       {"game", "pass", "com.orvaneworks.courtfall.premium.weekly", "pass_weekly", ""},
-      {"game", "step", "com.orvaneworks.courtfall.gems80", "gems80", ""},  // the shop sells the pack, too
+      // A step of the rolling offer. The shop also sells the same pack on its own.
+      {"game", "step", "com.orvaneworks.courtfall.gems80", "gems80", ""},
       {"game", "goals", "com.orvaneworks.courtfall.freekickpass", "", std::string(FreeKickPassDto::PackType)},
       {"game", "bank", "com.orvaneworks.courtfall.piggybank1", "",
        std::string(MetagamePiggyBankConfig::BagType)},

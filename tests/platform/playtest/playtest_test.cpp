@@ -341,7 +341,7 @@ TEST_F(PlaytestTest, AStorageThatComesBackGetsAll) {
 
 struct PlaytestAnalyticsTriggerTest : core::EngineTest {};
 
-TEST_F(PlaytestAnalyticsTriggerTest, EntriesWithOneIdGiveSeveralConditions) {
+TEST_F(PlaytestAnalyticsTriggerTest, EntriesWithTheSameIdCombineTheirConditions) {
   const auto trigger = core::Make<PlaytestAnalyticsTrigger>();
   trigger->AddExperiments(
       {{.Id = "cup", .Triggers = {{"Begin", {}}}, .Stoppers = {{"End", {{"won", "yes"}}}, {"Leave", {}}}},

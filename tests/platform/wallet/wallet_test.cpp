@@ -160,7 +160,7 @@ struct SlowHook final : store::IConversionConfirmationHook {
   core::CompletionSource<bool> Answer;
 };
 
-TEST_F(WalletTest, AnAccountFromALoginProviderBringsItsOwn) {
+TEST_F(WalletTest, AnAccountFromALoginProviderBringsItsOwnWalletAndStore) {
   constexpr auto Games = ProviderType::GooglePlayGames;
   core::ReplaceFile(core::Folders::Data() / "device-accounts.json",
                     R"({"GooglePlayGames":{"id":"g-1001","token":"test:g-1001","accessToken":"a1"}})");

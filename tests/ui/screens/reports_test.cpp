@@ -70,7 +70,7 @@ TEST_F(ReportsTest, GemsAreOfferedInTheNameOfWhatLacksThem) {
             "EquipBooster" + gems + "Character Deck View" + gems + "Menu 140, ");
 }
 
-TEST_F(ReportsTest, ReportsOfBagsCountConvertedWildcardsAndBeginWithThePrice) {
+TEST_F(ReportsTest, ReportsOfBagsCountCoinsForConvertedWildcardsAndNameThePriceFirst) {
   const json::Value prize = json::Parse(R"({"code": "DOZ-200", "payload": {
     "openingChestId": "b", "nextUnavailableUntil": "2100-01-01T00:00:00Z",
     "reward": {"softCurrency": 100, "hardCurrency": 2, "items": [], "boosters": [], "tickets": []},

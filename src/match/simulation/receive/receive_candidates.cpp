@@ -60,8 +60,8 @@ struct ReceiveCandidates::Receiver {
   const float ReachCenterHeight, UnableToSwing, PowerSum;
 };
 
-// A kind of stroke at one moment of the flight, and what it is worth wherever the player stands. `Add`
-// sets what depends on the place.
+// A kind of stroke at one moment of the flight, with the part of its score that is the same wherever the
+// player stands. `Add` sets the rest.
 struct ReceiveCandidates::Stroke {
   Stroke(const Receiver& receiver, const BallPositionData& ball, StrokeType type, StrokeType powerType)
       : Ball(ball), BallTime(ball.ParametricTime / receiver.Flight.BallPower()) {
@@ -83,9 +83,9 @@ struct ReceiveCandidates::Stroke {
 
   const BallPositionData& Ball;
   const float BallTime;              // seconds from the start of the flight
-  ScoreVariables Variables;          // StrokeDistance depends on the place
-  BallScoreCalculator::Score Score;  // Distance does
-  AdjustedScoreData Adjustments;     // InputPositionAdjustment does
+  ScoreVariables Variables;          // all but StrokeDistance
+  BallScoreCalculator::Score Score;  // all but Distance
+  AdjustedScoreData Adjustments;     // all but InputPositionAdjustment
 };
 
 void ReceiveCandidates::Find(const GameEntity& player, const core::Rect& walkArea,

@@ -230,8 +230,8 @@ void HubUpkeep::Update() {
   if (caches.BagCache->Expired() && !_bags->WaitingForRefresh()) _bags->TryRefreshBags().Forget();
   RefreshTrades();
   if (!IsTooEarly()) RefreshDay();
-  // The grand tour's season also counts for the star champion of players who haven't got there. They needn't
-  // hear of the next one in the same second as everybody else.
+  // Players who haven't reached the grand tour need its season, too, for their star champion. Their games
+  // needn't ask for the next season in the same second as everybody else's.
   const metagame::TrophyRoadCache& road = *caches.TrophyRoadCache;
   if (!road.IsGrandTourUnlocked() && (!road.IsGrandTourSeparate() || IsTooEarly())) return;
   const auto setAsset = [tours = _hub->Art->Tours](const std::string& asset) {

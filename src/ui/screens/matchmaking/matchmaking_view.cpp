@@ -334,7 +334,8 @@ void MatchmakingView::BuildPlayerHalf() {
   if (_giant) LayGiantsHand(free);
 }
 
-// Lays the hand on the line, to the giant's left. The giant's words show in `free`, below the title.
+// Lays the giant's hand on the line between both players, to the giant's left. The giant's words show in
+// `free`, below the title.
 void MatchmakingView::LayGiantsHand(theme::Parent free) {
   constexpr float x = 436;
   const float up = x * std::tan(_layout->slope * core::kDegreesToRadians);

@@ -38,13 +38,14 @@ class MatchmakingView : public CanvasView {
   void SetOpponent(const assets::Look& look, std::string_view headingKey, std::string_view messageKey);
   void SetPrize(int32_t prize, int32_t bet, bool isGems = false);
   void SetCapText(std::string_view capTextKey);  // says that some of the player's cards count less
-  void KeepQuests() { _keepsQuests = true; }     // once an opponent is found, as no string is chosen there
+  // Leaves Quests() on the screen once an opponent is found. Only for matches in which no string is chosen.
+  void KeepQuests() { _keepsQuests = true; }
 
   void HideCancel(float seconds);
   void HideCancelForever();
   bool CancelButtonVisible() const;
   void SetEstimatedTime(double seconds);                // no-op for 0
-  QuestsWheelView& Quests() const { return *_quests; }  // during the search, unless they are kept
+  QuestsWheelView& Quests() const { return *_quests; }  // hidden after the search, unless kept
 
   struct Lineup {
     ItemAttributes Attributes;

@@ -57,7 +57,7 @@ std::string CharacterScopedRankingViewController::SelectedCharacterId() const {
   return isOfCharacter ? _characters.Selection->SelectedCharacterId() : "";
 }
 
-// The list of champions can't scroll while it is folded.
+// Scrolls to the selected champion when the list of champions unfolds. It can't scroll while it is folded.
 void CharacterScopedRankingViewController::OnScope(RankingScope scope) {
   _characters.Selection->SetScope(scope);
   TView().CharacterSelector().FocusOnCharacter(_characters.Selection->SelectedCharacterId(), false);

@@ -199,7 +199,7 @@ void TournamentRankingScrollView::Show(TournamentRankingViewCell& cell, int row)
 void TournamentRankingScrollView::SetRanking(const Services& services, TournamentRanking ranking) {
   _services = services;
   _ranking = std::move(ranking);
-  const bool headsForPlayer = _headsForPlayer;  // reloading ends the way there
+  const bool headsForPlayer = _headsForPlayer;  // reloading stops the scrolling and resets this
   _list->ReloadInPlace();
   if (headsForPlayer) JumpToPlayer(true);
 }
@@ -238,8 +238,8 @@ void TournamentRankingScrollView::Climb(TournamentRanking ranking, float seconds
   JumpToPlayer(true);
 }
 
-// Shows a button in the direction of scrolling: to the player's row if it lies ahead, or else up to the top. On
-// the way to the player's row there is none.
+// Shows a button in the direction of scrolling: to the player's row if it lies ahead, or else up to the top.
+// Shows none while the list scrolls to the player's row by itself.
 void TournamentRankingScrollView::Update() {
   const float position = _list->PositionAlong();
   const float moved = position - std::exchange(_position, position);

@@ -56,7 +56,7 @@ static FrontType TypeOf(const metagame::TrophyRoadMarker& marker) {
 
 TrophyRoadFront LayOutFront(std::span<const TrophyRoadTour> tours,
                             const metagame::TrophyRoadProgress& progress, const RoadMeasures& measures) {
-  // For players without trophies nothing moves, so the bars show from the start what there is now.
+  // Nothing animates for players without trophies, so their bars begin with the current values.
   const metagame::TrophyRange former = progress.Trophies == 0
                                            ? metagame::TrophyRange{progress.Trophies, progress.MaxTrophies}
                                            : progress.PresentedTrophyRange;

@@ -87,7 +87,7 @@ TEST_F(PopupTest, BackKeyAndCloseButtonEndIt) {
   }
 }
 
-TEST_F(PopupTest, WhileItIsHeldOpenOnlyItsOwnCodeClosesIt) {
+TEST_F(PopupTest, APopupThatIsHeldOpenIsClosedOnlyByItsOwnCode) {
   const core::CompletionSource<> answer, next;
   const auto gift = Show();
   gift->HoldOpen(answer.GetTask());

@@ -120,7 +120,7 @@ TEST_F(AcademyTest, TicketsThatHaveLeftTheShopArentSold) {
   services->Wireframe->Destroy();
 }
 
-TEST_F(AcademyTest, ItsPrizesCoverAWindowThatHasBecomeWider) {
+TEST_F(AcademyTest, TheRowOfPrizesFillsAWindowThatHasBecomeWider) {
   Wait(RefreshAcademy(services.get()));
   services->Wireframe->PresentViewController(CreateGachaMainViewController(services.get()));
   for (const int width : {1125, 3000, 2000}) {

@@ -100,7 +100,7 @@ TEST_F(InboxTest, MayItselfBeATab) {
   EXPECT_TRUE(t.Shown("InboxHubView"));
 }
 
-TEST_F(InboxTest, AnArticleThatOpensFirstLeadsToTheListToo) {
+TEST_F(InboxTest, AnArticleThatOpensFirstLeadsBackToTheList) {
   Open(InboxTab::News);
   t.Click("WebPage/READ");
   WaitForPage();

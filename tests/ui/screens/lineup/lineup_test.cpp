@@ -179,7 +179,7 @@ TEST_F(TwoFormsTest, TheOneThatThePlayerLooksAtStaysWhenACardCloses) {
   EXPECT_EQ(t.Read("LineupView/NamePlate"), "Bruno");
 }
 
-TEST_F(TwoFormsTest, TheOtherOneIsNoNewCard) {
+TEST_F(TwoFormsTest, ChangingToTheOtherFormIsntReportedAsANewCard) {
   ShowLineup();
   t.Click("LineupView/CHARACTER");
   t.Until([&] { return t.Shown("CharacterDeckView"); });

@@ -73,8 +73,8 @@ TEST_F(AccountConflictsTest, WhoIsSignedInAsSomebodyElseIsAskedAtHome) {
   t.Until([&] { return hasRestarted; });
 }
 
-// The free spin of a prize wheel may come first and replace the hub.
-TEST_F(AccountConflictsTest, TheNextHubAsksWhatTheLastOneCouldnt) {
+// A prize wheel's free spin may replace the hub before it asks which game to play.
+TEST_F(AccountConflictsTest, ANewHubAsksAboutAConflictThatTheLastOneFound) {
   metagame::OnlinePlayer ben(core::Environment::At("metagame").port);
   Link(*ben.queue, "Ben");
   SignIn("Ben");

@@ -92,7 +92,7 @@ TEST_F(LateOutfitsTest, HomeShowsHowFarTheChampionsLookHasComeUntilItIsHereOrCan
   }
 }
 
-TEST_F(LateOutfitsTest, ArtThatOperatorsHaveWithdrawnDoesntKeepTheRestAway) {
+TEST_F(LateOutfitsTest, AnOutfitArrivesEvenIfItsChampionsArtIsWithdrawn) {
   metagame::Deck deck = services->Caches->PlayerInventoryCache->ActiveDeck();
   const assets::CharacterItemAsset& champion =
       services->ItemAssets->GetCharacterItemAsset(deck.CharacterItemId());

@@ -88,7 +88,7 @@ TEST_F(HubUpkeepTest, WhatCantBeHadIsAskedForAgainLaterAndTheGameGoesOn) {
   EXPECT_FALSE(restarts);
 }
 
-// Its answer stands for a season of the grand tour that has ended. The next one isn't known yet.
+// Always answers with a season of the grand tour that has ended, as if the next one weren't known yet.
 struct EndedGrandTour final : metagame::ITrophyRoadClient {
   core::Task<metagame::TrophyRoadProgressionStatus> Get(const std::string&) override {
     ++asked;
@@ -108,7 +108,8 @@ struct EndedGrandTour final : metagame::ITrophyRoadClient {
   int asked = 0;
 };
 
-TEST_F(HubUpkeepTest, BeginnersLearnOfTheNextStarTooUnlessThereIsNoGrandTour) {
+// In a new season, they may choose another star champion.
+TEST_F(HubUpkeepTest, PlayersBelowTheGrandTourAskForItsNextSeasonIfThereIsAGrandTour) {
   clock->now = kMidnight + 600;
   const auto road = std::make_shared<EndedGrandTour>();
   services->Caches->TrophyRoadCache->UpdateClient(road);
@@ -121,7 +122,7 @@ TEST_F(HubUpkeepTest, BeginnersLearnOfTheNextStarTooUnlessThereIsNoGrandTour) {
   }
 }
 
-TEST_F(HubUpkeepTest, AtHomeTheNextTowerFollowsTheLast) {
+TEST_F(HubUpkeepTest, TheNextTowerLoadsOnceThePlayerIsAtHome) {
   clock->now = kMidnight + 600;
   services->Providers = std::make_shared<const metagame::MetagameProvidersCollection>(
       me->queue, services->Configuration, nullptr, [] { ADD_FAILURE() << "the game restarts"; });
@@ -136,7 +137,7 @@ TEST_F(HubUpkeepTest, AtHomeTheNextTowerFollowsTheLast) {
   }));
   t.Step(5);
   EXPECT_EQ(asked["getPlayerTowerOfFortune"], 1);
-  clock->now += 61;  // for this clock, the tower of the back end's week is long over
+  clock->now += 61;  // years ahead of the back end's clock, so its tower counts as over
   t.Until([&] { return asked["getPlayerTowerOfFortune"] == 2; });
 }
 

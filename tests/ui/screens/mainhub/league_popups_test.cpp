@@ -67,7 +67,7 @@ TEST_F(LeaguePopupsTest, AWeekEndsWithItsPlacesABagAndTheNextLeague) {
   EXPECT_FALSE(Present(MainHubTrigger::LeagueChange));
 }
 
-TEST_F(LeaguePopupsTest, TheirGroundNeverCoversThem) {
+TEST_F(LeaguePopupsTest, TheLeaguesGroundNeverCoversItsPopups) {
   hub->PresentViewController(MakeScreen("Former popup"));  // which is still closing
   const core::Task<> change = ShowOnLeagueGround(
       *hub->Context(), [](HubRef context, std::shared_ptr<LeagueTransitionViewController> ground) {

@@ -119,8 +119,8 @@ TEST_F(PopupSequenceTest, APopupThatForgetsToSayThatItHasClosedHoldsUpNobody) {
   EXPECT_EQ(shown, std::vector({LeagueChange, Rating}));
 }
 
-// Such as the celebration of a purchase.
-TEST_F(PopupSequenceTest, TheNextWaitsWhileAScreenShowsToWhichAPopupHasLed) {
+// For example the celebration of a purchase.
+TEST_F(PopupSequenceTest, TheNextPopupWaitsForAScreenThatTheLastOneHasOpened) {
   due = {LeagueChange, Rating};
   Sequence().Begin(LifecycleState::ColdStart);
   hub->DismissPresentedViewController(true);

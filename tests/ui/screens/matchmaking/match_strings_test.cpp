@@ -75,7 +75,7 @@ TEST_F(MatchStringsTest, NewcomersAreRecommendedAStringTooAndTakingOneClosesTheL
 }
 
 // The opponent is found while the player buys a string.
-TEST_F(MatchStringsTest, NewsOfTheOpponentLeaveAPurchaseItsSigns) {
+TEST_F(MatchStringsTest, ANewRecommendationDoesntHideThatAPurchaseIsRunning) {
   Give({.HardCurrency = 1000});
   Load();
   Show();

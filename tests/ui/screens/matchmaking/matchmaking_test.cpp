@@ -96,7 +96,7 @@ TEST_F(HubTest, NobodyWaitsForAnOpponentOnceTheScreenHasEnded) {
   EXPECT_TRUE(met.IsCancelled());
 }
 
-TEST_F(HubTest, GiantsPlayWithTheTimingOfTheLastMatchServer) {
+TEST_F(HubTest, MatchesAgainstGiantsUseTheTimingOfTheLastMatchServer) {
   const metagame::MetagameBossModeCache& bosses = *services->Caches->EventsCache->BossModeCache();
   t.Until([&] { return bosses.IsAvailable(); }, 60);
   match::GameplayRemoteConfig timing;
@@ -138,7 +138,7 @@ TEST_F(HubTest, AGiantsRealStrengthIsShown) {
 }
 
 // Players without a choice of strings wait for the match for some 10 seconds.
-TEST_F(HubTest, QuestsStayWhereOthersChooseAString) {
+TEST_F(HubTest, QuestsStayOnTheScreenIfNoStringIsChosen) {
   for (const auto& [choosesString, countsForQuests] :
        {std::pair(false, true), {true, true}, {false, false}}) {
     const auto screen = core::Make<MatchmakingViewController>(
@@ -163,7 +163,7 @@ TEST_F(HubTest, QuestsStayWhereOthersChooseAString) {
   }
 }
 
-TEST_F(HubTest, ASearchsHeadingKeepsBelowTheWalletWhereverACameraIs) {
+TEST_F(HubTest, TheHeadingOfASearchStaysBelowTheWalletWithACameraHoleToo) {
   WalletView::Create();
   MatchmakingView::Create();
   for (const float hole : {0.f, 0.04f}) {

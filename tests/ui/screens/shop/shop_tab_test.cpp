@@ -529,7 +529,7 @@ TEST_F(ShopTabTest, ThePlayerChoosesWhichStringsToGive) {
   EXPECT_EQ(items[deepBreath]["quantity"].Int(), inventory.GetCopiesOwned(deepBreath));
 }
 
-TEST_F(ShopTabTest, TheNextTradeFollowsNobodyOutOfTheShop) {
+TEST_F(ShopTabTest, ATradeThatWasBoughtOpensOnlyInTheShop) {
   const json::Value next = Ask("metagame.stringTradeHandler.preparePlayerStringTrade");
   core::ReplaceFile(
       core::Folders::Data() / "backend/controls.json",

@@ -239,7 +239,7 @@ TEST_F(TournamentTest, AnotherTryNeedsItsGemsAndWhoKeepsAResultIsntAskedAgain) {
   EXPECT_FALSE(t.Shown("TryAgainAfterMatchPopupView"));
 }
 
-TEST_F(TournamentTest, WhoIsOutWaitsForNoResults) {
+TEST_F(TournamentTest, EliminatedPlayersDontWaitForResults) {
   ChangeSettings([](auto& remote) { remote.TournamentGroupConfiguration.TryAgainAfterMatchEnabled = true; });
   const auto tournament =
       EnterTournament(services, {.Hour = SampleTournament::QualificationIsSettled}, /*place=*/15);

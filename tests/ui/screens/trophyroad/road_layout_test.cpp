@@ -45,7 +45,7 @@ TEST(RoadLayoutTest, TheWayToTheNextMarkerFillsWithTrophies) {
   }
 }
 
-TEST(RoadLayoutTest, WhoHasLostAllTrophiesSeesNoneFilled) {
+TEST(RoadLayoutTest, PlayersWhoHaveLostAllTrophiesSeeEmptyBars) {
   const TrophyRoadTour tours[] = {Tour(0, 100, {50, 100})};
   const RoadMeasures measures{.Height = 1000, .Marker = 200, .Banner = 300};
   const auto begin = [&](int32_t trophies) {

@@ -83,8 +83,8 @@ core::Task<> ShowOnLeagueGround(
   };
   const auto screen = core::Make<LeagueTransitionViewController>();
   hub->Hub->PresentViewController(screen);
-  // While another screen is still closing, the ground waits in the hub's queue. It would cover popups that were
-  // already open on it.
+  // While another screen is still closing, the hub lets `screen` wait. Popups that opened on it too early
+  // would end up underneath.
   for (const core::CancelToken left = hub->Token; !screen->Presented();) {
     co_await core::Delay(0);
     if (left.IsCancelled()) co_return screen->Destroy();
