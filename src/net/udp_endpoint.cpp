@@ -18,6 +18,8 @@ constexpr size_t kSparePlaces = 1024, kMaxStrangers = 512, kFewPlaces = 256;
 constexpr uint32_t kConfirmWithin = 5000;  // ms; enough for distant clients that lose packets
 constexpr size_t kLargestPacketFromClients = 16 * 1024, kMaxWaitingFromClients = 256 * 1024;
 constexpr int32_t kMaxPacketsPerSecond = 1000;  // from one client; honest ones send about twenty
+constexpr uint32_t kMaxFragmentsFromClients = 64;  // of a packet; the largest have thirty at most
+constexpr int16_t kFurthestAhead = 512;            // how many packets may come before one that is missing
 constexpr uint32_t kConnectDelay = 500;         // between two attempts
 constexpr uint32_t kResendDelay = 100;  // at most, because everything after a lost packet waits for it
 constexpr uint32_t kNever = 1u << 30;   // switches off the library's timeouts, which come too late
@@ -46,19 +48,68 @@ struct Link {
 
 Link* LinkOf(const ENetPeer& peer) { return static_cast<Link*>(peer.data); }
 
+// Returns the peer who has sent the datagram that ENet is about to handle. Null if it comes from nobody known.
+const ENetPeer* SenderOf(const ENetHost& host) {
+  if (host.receivedDataLength < 2) return nullptr;
+  const size_t index = (host.receivedData[0] << 8 | host.receivedData[1]) & ENET_PROTOCOL_MAXIMUM_PEER_ID;
+  if (index >= host.peerCount) return nullptr;
+  const ENetPeer& peer = host.peers[index];
+  const ENetAddress& sender = host.receivedAddress;
+  return peer.address.host == sender.host && peer.address.port == sender.port ? &peer : nullptr;
+}
+
+// Returns how many bytes of data follow the command, or nullopt if no game would send it. `last` is the number
+// of the last packet before which none is missing.
+std::optional<size_t> DataAfter(const ENetProtocol& command, uint16_t last) {
+  uint16_t number = ntohs(command.header.reliableSequenceNumber), length = 0;
+  switch (command.header.command & ENET_PROTOCOL_COMMAND_MASK) {
+    case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE:
+    case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE_FRAGMENT:
+    case ENET_PROTOCOL_COMMAND_SEND_UNSEQUENCED: return std::nullopt;
+    case ENET_PROTOCOL_COMMAND_SEND_RELIABLE: length = ntohs(command.sendReliable.dataLength); break;
+    case ENET_PROTOCOL_COMMAND_SEND_FRAGMENT:
+      if (ntohl(command.sendFragment.fragmentCount) > kMaxFragmentsFromClients) return std::nullopt;
+      number = ntohs(command.sendFragment.startSequenceNumber);
+      length = ntohs(command.sendFragment.dataLength);
+      break;
+    default: return 0;
+  }
+  const auto ahead = static_cast<int16_t>(number - last);  // numbers wrap around
+  return ahead <= kFurthestAhead ? std::optional<size_t>(length) : std::nullopt;
+}
+
+// Returns how long a datagram to a server is without its first command that no game would send, and all after
+// that. ENet sets aside memory for each fragment that a packet claims to have, and compares each new packet with
+// all that came too early. If a game's own packet is that early, it comes again, as nobody confirms it.
+size_t UsualLength(const ENetHost& host, const ENetPeer& peer) {
+  const std::span datagram(host.receivedData, host.receivedDataLength);
+  const bool hasTime = (datagram[0] << 8 & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME) != 0;
+  size_t start = hasTime ? sizeof(ENetProtocolHeader) : sizeof(ENetProtocolHeader::peerID);
+  while (start < datagram.size()) {
+    const uint8_t kind = datagram[start] & ENET_PROTOCOL_COMMAND_MASK;
+    const size_t size = kind < ENET_PROTOCOL_COMMAND_COUNT ? enet_protocol_command_size(kind) : 0;
+    if (size == 0 || size > datagram.size() - start) break;  // ENet reads no further, either
+    ENetProtocol command{};
+    std::memcpy(&command, &datagram[start], size);
+    const std::optional<size_t> data = DataAfter(command, peer.channels->incomingReliableSequenceNumber);
+    if (!data) return start;
+    start += size + *data;
+  }
+  return datagram.size();
+}
+
 // Called for each datagram before ENet handles it. Notes when a peer was last heard. ENet itself notes only
 // when packets were confirmed, and a peer whose confirmations are late may still be alive.
-int NoteSender(ENetHost* host, ENetEvent*) {
-  if (host->receivedDataLength < 2) return 0;
-  const size_t index = (host->receivedData[0] << 8 | host->receivedData[1]) & ENET_PROTOCOL_MAXIMUM_PEER_ID;
-  if (index >= host->peerCount) return 0;
-  const ENetPeer& peer = host->peers[index];
-  const ENetAddress& sender = host->receivedAddress;
-  if (Link* link = LinkOf(peer);
-      link && peer.address.host == sender.host && peer.address.port == sender.port) {
-    link->heard = enet_time_get();
-  }
+int OnDatagram(ENetHost* host, ENetEvent*) {
+  const ENetPeer* sender = SenderOf(*host);
+  if (Link* link = sender ? LinkOf(*sender) : nullptr) link->heard = enet_time_get();
   return 0;
+}
+
+int OnDatagramToServer(ENetHost* host, ENetEvent* event) {
+  const ENetPeer* sender = SenderOf(*host);
+  if (sender && sender->channels) host->receivedDataLength = UsualLength(*host, *sender);
+  return OnDatagram(host, event);
 }
 
 }  // namespace
@@ -90,7 +141,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
 
   Worker(ENetHost* host, bool isServer, const match::NetworkingConfig& config)
       : _config(config), _isServer(isServer), _host(host), _wake(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {
-    host->intercept = NoteSender;
+    host->intercept = isServer ? OnDatagramToServer : OnDatagram;
     if (!isServer) return;
     host->maximumPacketSize = kLargestPacketFromClients;
     host->maximumWaitingData = kMaxWaitingFromClients;

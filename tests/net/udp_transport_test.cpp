@@ -296,6 +296,90 @@ TEST_F(UdpTransport, WhoFloodsTheServerIsCutOff) {
   EXPECT_LT(received, 3000);
 }
 
+// A changed client, which can send packets that no game sends.
+class ChangedClient {
+ public:
+  explicit ChangedClient(int32_t port) {
+    ENetAddress address{0, static_cast<uint16_t>(port)};
+    enet_address_set_host(&address, "127.0.0.1");
+    _peer = enet_host_connect(_host.get(), &address, 1, 0);
+    EXPECT_TRUE(
+        core::testing::Until([&] { return _peer->state == ENET_PEER_STATE_CONNECTED; }, [&] { Serve(); }));
+  }
+
+  // Sends a packet of two fragments as if some packets before it were still missing, and as if there were
+  // `fragments`. Returns true if the server confirms it.
+  bool SendsAndIsConfirmed(uint16_t missing, uint32_t fragments) {
+    _peer->channels[0].outgoingReliableSequenceNumber += missing;
+    const std::string bytes(2000, 'x');
+    enet_peer_send(_peer, 0, enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE));
+    for (auto* node = enet_list_begin(&_peer->outgoingCommands);
+         node != enet_list_end(&_peer->outgoingCommands); node = enet_list_next(node))
+      reinterpret_cast<ENetOutgoingCommand*>(node)->command.sendFragment.fragmentCount = htonl(fragments);
+    enet_host_flush(_host.get());
+    enet_peer_ping(_peer);  // is confirmed in any case, and later than the packet
+    const auto unconfirmed = [&](uint8_t kind) {
+      int count = 0;
+      for (ENetList* list : {&_peer->outgoingCommands, &_peer->sentReliableCommands})
+        for (auto* node = enet_list_begin(list); node != enet_list_end(list); node = enet_list_next(node)) {
+          const ENetProtocol& command = reinterpret_cast<ENetOutgoingCommand*>(node)->command;
+          count += (command.header.command & ENET_PROTOCOL_COMMAND_MASK) == kind;
+        }
+      return count;
+    };
+    EXPECT_TRUE(
+        core::testing::Until([&] { return unconfirmed(ENET_PROTOCOL_COMMAND_PING) == 0; }, [&] { Serve(); }));
+    return unconfirmed(ENET_PROTOCOL_COMMAND_SEND_FRAGMENT) == 0;
+  }
+
+ private:
+  void Serve() {
+    ENetEvent event;
+    while (enet_host_service(_host.get(), &event, 0) > 0)
+      if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
+  }
+
+  const std::unique_ptr<ENetHost, void (*)(ENetHost*)> _host{enet_host_create(nullptr, 1, 1, 0, 0),
+                                                             enet_host_destroy};
+  ENetPeer* _peer;
+};
+
+// The UDP library sets aside memory for each fragment that is missing, and compares each new packet with all
+// that came too early.
+TEST_F(UdpTransport, PacketsThatNoGameSendsCostTheServerNothing) {
+  Listen();
+  const struct {
+    uint16_t missing;
+    uint32_t fragments;
+    bool isTaken;
+  } cases[] = {{0, 2, true}, {500, 2, true}, {600, 2, false}, {0, 64, true}, {0, 1 << 20, false}};
+  for (const auto& c : cases)
+    EXPECT_EQ(ChangedClient(server.Port()).SendsAndIsConfirmed(c.missing, c.fragments), c.isTaken)
+        << c.missing << " " << c.fragments;
+}
+
+TEST_F(UdpTransport, AllOfABurstArrivesAfterItsBeginningWasLost) {
+  Listen();
+  testing::UdpRelay relay(server.Port(), {}, 1);
+  const auto client = Client();
+  std::vector<int32_t> received, sent;
+  server.RegisterHandler(GameplayMsg::JoinMatchError, [&](const match::NetworkMessage& message) {
+    received.push_back(message.ReadMessage<match::GameplayErrorMessage>().Code);
+    return match::HandlerResult(200, "");
+  });
+  bool isConnected = false;
+  client->Connect(
+      {"127.0.0.1", relay.Port()}, [&] { isConnected = true; }, [](const auto&) { ADD_FAILURE(); });
+  Until([&] { return isConnected; }, {client.get()});
+  relay.DropNext();
+  for (int32_t i = 0; i < 900; ++i) {
+    client->Send(GameplayMsg::JoinMatchError, match::GameplayErrorMessage(i, ""));
+    sent.push_back(i);
+  }
+  Until([&] { return received.size() >= sent.size(); }, {client.get()});
+  EXPECT_EQ(received, sent);
+}
+
 TEST_F(UdpTransport, OnlyTheSilentAreDropped) {
   config.PingTimeout = 50;
   config.DisconnectTimeout = 1500;
