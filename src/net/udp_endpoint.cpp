@@ -20,6 +20,8 @@ constexpr size_t kLargestPacketFromClients = 16 * 1024, kMaxWaitingFromClients =
 constexpr int32_t kMaxPacketsPerSecond = 1000;  // from one client; honest ones send about twenty
 constexpr uint32_t kMaxFragmentsFromClients = 64;  // of a packet; the largest have thirty at most
 constexpr int16_t kFurthestAhead = 512;            // how many packets may come before one that is missing
+// How many packets a client may leave unconfirmed. A player in a tunnel misses hundreds.
+constexpr size_t kMaxUnconfirmed = 2000, kMaxUnconfirmedByStrangers = 50;
 constexpr uint32_t kConnectDelay = 500;         // between two attempts
 constexpr uint32_t kResendDelay = 100;  // at most, because everything after a lost packet waits for it
 constexpr uint32_t kNever = 1u << 30;   // switches off the library's timeouts, which come too late
@@ -40,7 +42,7 @@ struct Link {
   uint32_t deadline = 0;            // for connecting to the current address
   uint32_t allDeadline = 0;         // for connecting to any address of the server
   std::vector<ENetAddress> others;  // the server's, to try if the current one doesn't answer
-  std::vector<uint16_t> lost;       // packets that should have been confirmed by now
+  std::bitset<1 << 16> late;        // by number: packets that should have been confirmed by now
   uint32_t second = 0;              // the last one in which packets came, and their number
   int32_t packets = 0;
   std::shared_ptr<ConnectionTraffic> traffic = std::make_shared<ConnectionTraffic>();
@@ -415,20 +417,31 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     Report({.kind = Kind::Connected, .connection = link.id, .traffic = link.traffic});
   }
 
-  // A peer that is alive answers pings, so silence counts from the first unanswered one.
+  // A peer that is alive answers pings, so silence counts from the first unanswered one. Clients that confirm
+  // nothing would keep a server busy, which sends everything again.
   void DropSilentLinks() {
     const uint32_t silence = _config.PingTimeout + _config.DisconnectTimeout;
     _silent.clear();
+    _unconfirming.clear();
     for (const auto& [id, peer] : _peers) {
       Link& link = *LinkOf(*peer);
       SpeedUpResends(*peer, link);
       link.traffic->RoundTripTime = static_cast<int32_t>(peer->roundTripTime);
-      if (IsDue(link.isOpen ? link.heard + silence : link.deadline)) _silent.push_back(peer);
+      if (IsDue(link.isOpen ? link.heard + silence : link.deadline))
+        _silent.push_back(peer);
+      else if (_isServer && LeavesTooMuchUnconfirmed(id, *peer))
+        _unconfirming.push_back(peer);
     }
+    for (ENetPeer* peer : _unconfirming) Disconnect(*peer);
     for (ENetPeer* peer : _silent) {
       LinkOf(*peer)->isOpen ? RemoveLink(*peer, DisconnectReason::Timeout) : FailToConnect(*peer);
       enet_peer_disconnect_now(peer, 0);  // it may still hear us
     }
+  }
+
+  bool LeavesTooMuchUnconfirmed(int32_t id, ENetPeer& peer) const {
+    const size_t count = enet_list_size(&peer.sentReliableCommands) + enet_list_size(&peer.outgoingCommands);
+    return count > kMaxUnconfirmedByStrangers && (count > kMaxUnconfirmed || _strangers.contains(id));
   }
 
   // ENet waits longer each time before it resends an unconfirmed packet, so after a short gap in the network,
@@ -436,20 +449,21 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
   // so only those count as lost whose confirmation is overdue.
   static void SpeedUpResends(ENetPeer& peer, Link& link) {
     const uint32_t confirmedWithin = peer.roundTripTime + 4 * peer.roundTripTimeVariance + kResendDelay;
-    std::vector<uint16_t> lost;
     for (auto* node = enet_list_begin(&peer.sentReliableCommands);
          node != enet_list_end(&peer.sentReliableCommands); node = enet_list_next(node)) {
       auto* command = reinterpret_cast<ENetOutgoingCommand*>(node);
       command->roundTripTimeout = std::min(command->roundTripTimeout, kResendDelay);
       const uint32_t age = (command->sendAttempts - 1) * kResendDelay + enet_time_get() - command->sentTime;
-      if (age > confirmedWithin) lost.push_back(command->reliableSequenceNumber);
+      if (command->packet) {  // ENet's own messages, such as pings, have other numbers
+        auto late = link.late[command->reliableSequenceNumber];
+        const bool isLate = age > confirmedWithin;
+        if (isLate && !late) ++link.traffic->PacketsLost;
+        late = isLate;
+      }
       // ENet checks no packet for a timeout before `nextTimeout`.
       const uint32_t resendTime = command->sentTime + command->roundTripTimeout;
       if (static_cast<int32_t>(resendTime - peer.nextTimeout) < 0) peer.nextTimeout = resendTime;
     }
-    for (const uint16_t packet : lost)
-      if (std::ranges::find(link.lost, packet) == link.lost.end()) ++link.traffic->PacketsLost;
-    link.lost = std::move(lost);
   }
 
   Link& AddLink(ENetPeer& peer, int32_t id) {
@@ -510,7 +524,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
   int _socketError = 0;
   std::vector<UdpEvent> _events;
   std::vector<Command> _runningCommands;
-  std::vector<ENetPeer*> _silent;
+  std::vector<ENetPeer*> _silent, _unconfirming;
 
   std::mutex _mutex;
   bool _isAsleep = false;

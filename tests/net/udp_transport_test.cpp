@@ -380,6 +380,40 @@ TEST_F(UdpTransport, AllOfABurstArrivesAfterItsBeginningWasLost) {
   EXPECT_EQ(received, sent);
 }
 
+// Confirmations stay away. Each packet is sent again and again meanwhile, which keeps the server busy.
+TEST_F(UdpTransport, PlayersMayMissHundredsOfMessagesAndStrangersFew) {
+  // Nobody is dropped for being silent, or for joining no match.
+  config.PingTimeout = config.DisconnectTimeout = config.JoinTimeout = 60'000;
+  Listen();
+  for (const bool isInMatch : {false, true}) {
+    SCOPED_TRACE(isInMatch);
+    testing::UdpRelay relay(server.Port(), {}, 1);
+    const auto client = Client();
+    int32_t heard = 0;
+    client->On<match::NullMessage>(GameplayMsg::Healthcheck, [&](const auto&) { ++heard; });
+    bool isConnected = false;
+    client->Connect(
+        {"127.0.0.1", relay.Port()}, [&] { isConnected = true; }, [](const auto&) { ADD_FAILURE(); });
+    const auto count = [&] { return server.ConnectionPool().ConnectionsCount(); };
+    Until([&] { return isConnected && count() == 1; }, {client.get()});
+    const auto connection = server.ConnectionPool().Connections().at(0);
+    connection->SetInMatch(isInMatch);
+    const auto sendInTheDark = [&](int32_t messages) {
+      relay.SetBlackout(true);
+      while (messages-- > 0) connection->Send(GameplayMsg::Healthcheck, match::NullMessage());
+    };
+
+    const int32_t few = isInMatch ? 1500 : 40;
+    sendInTheDark(few);
+    std::this_thread::sleep_for(50ms);
+    relay.SetBlackout(false);
+    Until([&] { return heard == few; }, {client.get()});
+    EXPECT_EQ(count(), 1);
+    sendInTheDark(few + 600);
+    Until([&] { return count() == 0; }, {client.get()});
+  }
+}
+
 TEST_F(UdpTransport, OnlyTheSilentAreDropped) {
   config.PingTimeout = 50;
   config.DisconnectTimeout = 1500;
