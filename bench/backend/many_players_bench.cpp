@@ -210,7 +210,8 @@ void AskForHome(Device& device, const std::string& token, const json::Value& doc
         "playerTokensHandler.getPlayerTokens", "itemHandler.getInventory", "clubHandler.getPlayerClub",
         "clubHandler.getClubCompetitionStatus", "clubSlamHandler.getClubSlamLineup",
         "clubSlamHandler.getClubSlamStatusForPlayer", "bullseyeHandler.getPlayerBullseye",
-        "eventsHandler.getPlayerTournament", "gachaHandler.getAndPreparePlayerGacha"})
+        "eventsHandler.getPlayerTournament", "gachaHandler.getAndPreparePlayerGacha",
+        "clubChestCheerUpHandler.getRequests"})
     device.Ask(route, json::Object({{"accessToken", token}}));
   for (const char* game : {"pop_a_barrel", "free_kick"})
     device.Ask("miniGameHandler.getMinigameTemplate",

@@ -41,7 +41,7 @@ int64_t ShownVipTier(const Player& player) {
 
 static json::Value SummaryOf(const json::Value& data) {
   json::Value summary = json::Object();
-  for (const char* key : {"name", "providerUserPicURL", "winStreak", "clubId", "lastLogin"})
+  for (const char* key : {"name", "providerUserPicURL", "winStreak", "clubId", "lastLogin", "cheerUpRequest"})
     if (data.Contains(key)) summary.Set(key, data[key]);
   if (const json::Value& trophies = data["balances"]["trophies"]; trophies.IsNumber())
     summary.Set("balances", json::Object({{"trophies", trophies}}));

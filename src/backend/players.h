@@ -47,7 +47,8 @@ class Players {
   Player* FindLinked(std::string_view provider, const std::string& userId);
   std::vector<Player*> FindLinked(std::string_view provider, const std::vector<std::string>& userIds);
   // What others may see of a player, without reading the whole document: name, picture, trophies, win streak,
-  // club and last visit, for friends also the Facebook id and until when challenges are muted.
+  // club and last visit, for friends also the Facebook id and until when challenges are muted, for their club
+  // their request for cheers.
   std::optional<Player> Summary(const std::string& id) const;
   const PlayerIndex& Index();  // includes what the running change has done
 

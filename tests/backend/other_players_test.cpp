@@ -1,3 +1,4 @@
+#include "backend/clubs/clubs.h"
 #include "backend/friends.h"
 #include "foundation/security/unique_id.h"
 #include "request_test.h"
@@ -26,6 +27,23 @@ TEST_F(OtherPlayersTest, WhoeverMakesSeveralFriendsAtOnceHearsOfThemOnce) {
     Ask("metagame.friendsHandler.acceptFriendRequests", json::Object({{"friendsPublicIds", askers}}));
   EXPECT_EQ(told, once);
   EXPECT_EQ(FriendsOf(*player).All().size(), 3u);
+}
+
+TEST_F(OtherPlayersTest, ClubsSeeRequestsForCheersOfMembersWhoHaveEndedTheGame) {
+  const std::string asker = player->id, member = services->players.Create().player.id;
+  CreateClub("Aces");
+  const json::Value made = Ask("metagame.clubChestCheerUpHandler.createRequest", json::Object({{"slot", 0}}));
+  services->Change([&] {
+    metagame::Club club = *Clubs(*services).Of(*services->players.Find(asker));
+    Clubs(*services).Join(club, *services->players.Find(member));
+    return true;
+  });
+  Start();  // from here on, nobody's document is in memory
+  As(member);
+  const json::Value seen = Ask("metagame.clubChestCheerUpHandler.getRequests")["requests"];
+  ASSERT_EQ(seen.Size(), 1u);
+  EXPECT_EQ(seen[0]["id"], made["requestId"]);
+  EXPECT_EQ(seen[0]["playerPublicId"], asker);
 }
 
 TEST_F(OtherPlayersTest, WinsLossesAndStreaksOfComputedPlayersFitTogether) {

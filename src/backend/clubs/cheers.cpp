@@ -14,15 +14,21 @@ using metagame::MetagameMatchBag;
 
 static constexpr const char* kKey = "cheerUpRequest";
 
-std::optional<CheerRequest> CheerRequest::Of(Services& services, Player& player) {
-  const json::Value data = player.data[kKey];
-  if (!data.IsObject() || data.Contains("isClosed")) return std::nullopt;
-  const auto opening = BagPlaces(player, services.clock).Find(MetagameBagState::BAG_OPENING);
-  // This slot may hold another bag by now, so the request also ends after some time.
+bool CheerRequest::MayBeOpen(const Services& services, const Player& summary) {
+  const json::Value& data = summary.data[kKey];
+  if (!data.IsObject() || data.Contains("isClosed")) return false;
+  // The slot may hold another bag by now, so the request also ends after some time.
   const int64_t age = services.clock.Now() - data.At("createdAt").Int();
   const auto longest = std::chrono::duration_cast<std::chrono::seconds>(
       services.documents.Configs().CheerUpBagConfig->CheerUpStorageTime);
-  if (!opening || opening->BagIndex != data.At("slot").Int() || age > longest.count()) return std::nullopt;
+  return age <= longest.count();
+}
+
+std::optional<CheerRequest> CheerRequest::Of(Services& services, Player& player) {
+  if (!MayBeOpen(services, player)) return std::nullopt;
+  const json::Value data = player.data[kKey];
+  const auto opening = BagPlaces(player, services.clock).Find(MetagameBagState::BAG_OPENING);
+  if (!opening || opening->BagIndex != data.At("slot").Int()) return std::nullopt;
   return CheerRequest(services, player, data);
 }
 
@@ -40,13 +46,13 @@ CheerRequest CheerRequest::Create(Services& services, Player& player, int32_t sl
                                      {"cheeredBy", former["slot"] == json::Value(slot) ? former["cheeredBy"]
                                                                                        : json::Array()}}));
   player.data.Set(kKey, request._data);
-  request.Tell("requestCreated", [&](const Player& member) {
-    return json::Object({{"request", request.ToJson(member)}});
+  request.Tell("requestCreated", [&](const std::string& memberId) {
+    return json::Object({{"request", request.ToJson(memberId)}});
   });
   return request;
 }
 
-json::Value CheerRequest::ToJson(const Player& reader) const {
+json::Value CheerRequest::ToJson(const std::string& readerId) const {
   const auto slot = static_cast<int32_t>(_data.At("slot").Int());
   const MetagameMatchBag bag = BagPlaces(_player, _services.clock).At(slot);
   const json::Value& cheeredBy = _data.At("cheeredBy");
@@ -57,7 +63,7 @@ json::Value CheerRequest::ToJson(const Player& reader) const {
                        {"type", bag.Type},
                        {"tour", bag.TourId},
                        {"cheerUpsReceived", static_cast<int64_t>(cheeredBy.Size())},
-                       {"cheeredUp", std::ranges::count(cheeredBy.Items(), json::Value(reader.id)) > 0},
+                       {"cheeredUp", std::ranges::count(cheeredBy.Items(), json::Value(readerId)) > 0},
                        {"createdAt", Clock::ToText(_data.At("createdAt").Int())},
                        {"expiresAt", Clock::ToText(bag.UnlockAt)}});
 }
@@ -85,7 +91,7 @@ int64_t CheerRequest::Cheer(Player& member) {
   const json::Value summary = json::Object({{"id", Id()},
                                             {"cheerUpsReceived", static_cast<int64_t>(cheeredBy.Size())},
                                             {"expiresAt", Clock::ToText(bag.UnlockAt)}});
-  Tell("requestsUpdated", [&](const Player&) {
+  Tell("requestsUpdated", [&](const std::string&) {
     return json::Object({{"requests", json::Array({summary})}});
   });
   if (bag.UnlockAt <= _services.clock.Now()) End();
@@ -129,17 +135,16 @@ void CheerRequest::End() {
 }
 
 void CheerRequest::PushEnd() const {
-  Tell("requestDeleted", [&](const Player&) { return json::Object({{"requestId", Id()}}); });
+  Tell("requestDeleted", [&](const std::string&) { return json::Object({{"requestId", Id()}}); });
 }
 
 void CheerRequest::Tell(const char* what,
-                        const std::function<json::Value(const Player& member)>& payload) const {
+                        const std::function<json::Value(const std::string& memberId)>& payload) const {
   const auto club = Clubs(_services).Of(_player);
   if (!club) return;
   for (const metagame::ClubMember& entry : club->Members)
-    if (const Player* const member = _services.players.Find(entry.Id))
-      _services.push(member->id, std::string("metagame.clubChestCheerUpHandler.") + what,
-                     json::Object({{"payload", payload(*member)}}));
+    _services.push(entry.Id, std::string("metagame.clubChestCheerUpHandler.") + what,
+                   json::Object({{"payload", payload(entry.Id)}}));
 }
 
 }  // namespace backend

@@ -9,6 +9,8 @@ namespace backend {
 // bag: joining another club doesn't reset it.
 class CheerRequest {
  public:
+  // Returns false if a player can't have an open request. Their summary is enough to tell.
+  static bool MayBeOpen(const Services& services, const Player& summary);
   // Returns nullopt if the player has no open request.
   static std::optional<CheerRequest> Of(Services& services, Player& player);
   static CheerRequest Create(Services& services, Player& player, int32_t slot);  // tells the club
@@ -16,7 +18,7 @@ class CheerRequest {
   const std::string& Id() const { return _data.At("id").Text(); }
   bool CanBeCheeredBy(const Player& member) const;
   int64_t Cheer(Player& member);  // returns the coins that the member earns
-  json::Value ToJson(const Player& reader) const;
+  json::Value ToJson(const std::string& readerId) const;
   void Leave();                                                          // the player leaves; tells the club
   static void Forget(Services& services, Player& player, int32_t slot);  // the bag opens; tells the club
 
@@ -26,7 +28,7 @@ class CheerRequest {
   void PushEnd() const;
   CheerRequest(Services& services, Player& player, json::Value data)
       : _services(services), _player(player), _data(std::move(data)) {}
-  void Tell(const char* what, const std::function<json::Value(const Player& member)>& payload) const;
+  void Tell(const char* what, const std::function<json::Value(const std::string& memberId)>& payload) const;
 
   Services& _services;
   Player& _player;

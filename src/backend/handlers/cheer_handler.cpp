@@ -7,13 +7,17 @@ namespace backend {
 
 using foundation::TarrowCodes;
 
-// Returns the open requests in a player's club, including the player's own.
+// Returns the open requests in a player's club, including the player's own. Reads only the documents of members
+// who may have one: every game asks for this list at its start.
 static std::vector<CheerRequest> OpenRequestsInClub(const Player& player, Services& services) {
   std::vector<CheerRequest> requests;
   if (const auto club = Clubs(services).Of(player))
-    for (const metagame::ClubMember& entry : club->Members)
+    for (const metagame::ClubMember& entry : club->Members) {
+      const auto summary = services.players.Summary(entry.Id);
+      if (!summary || !CheerRequest::MayBeOpen(services, *summary)) continue;
       if (Player* const member = services.players.Find(entry.Id))
         if (auto request = CheerRequest::Of(services, *member)) requests.push_back(std::move(*request));
+    }
   return requests;
 }
 
@@ -22,7 +26,7 @@ void AddCheerHandler(Routes& routes, Services& services) {
   routes.Add("metagame.clubChestCheerUpHandler.getRequests", [&](const Request& request) {
     json::Value requests = json::Array();
     for (const CheerRequest& open : OpenRequestsInClub(request.Asker(), services))
-      requests.Add(open.ToJson(request.Asker()));
+      requests.Add(open.ToJson(request.Asker().id));
     return json::Object({{"requests", requests}});
   });
 
