@@ -42,6 +42,11 @@ CREATE TRIGGER IF NOT EXISTS ranking_ends AFTER DELETE ON rankings BEGIN
   UPDATE crowds SET players = players - 1, points = points - old.points
     WHERE board = old.board AND hundred = old.points / 100;
 END;
+CREATE TRIGGER IF NOT EXISTS crowd_ends AFTER UPDATE OF players ON crowds WHEN new.players = 0 BEGIN
+  DELETE FROM crowds WHERE board = new.board AND hundred = new.hundred;
+END;
+DELETE FROM crowds WHERE players = 0;  -- former releases kept them
+
 -- What documents have sold for money; those that have sold the same share it.
 CREATE TABLE IF NOT EXISTS goods (hash TEXT PRIMARY KEY, content TEXT NOT NULL);
 CREATE TABLE IF NOT EXISTS sold (documents TEXT PRIMARY KEY, goods TEXT NOT NULL) WITHOUT ROWID;

@@ -15,6 +15,8 @@ namespace backend {
 
 constexpr size_t kMaxIdle = 1000;               // players without a connection that stay in memory
 constexpr size_t kLargestDocument = 1'000'000;  // honest players have some 60 kB
+// The largest document while the disk is full. A player who owns everything has some 210 kB.
+constexpr size_t kLargestOnFullDisk = 300'000;
 
 static std::string HashOfToken(std::string_view token) {
   return foundation::ToHex(foundation::Sha256(token));
@@ -52,10 +54,12 @@ static json::Value SummaryOf(const json::Value& data) {
   return summary;
 }
 
-Players::Players(Database& database, std::function<json::Value()> newPlayer)
+Players::Players(Database& database, std::function<json::Value()> newPlayer,
+                 std::function<bool()> hasRoomOnDisk)
     : _database(database),
       _index(std::make_unique<PlayerIndex>(database)),
-      _newPlayer(std::move(newPlayer)) {}
+      _newPlayer(std::move(newPlayer)),
+      _hasRoomOnDisk(std::move(hasRoomOnDisk)) {}
 Players::~Players() = default;
 
 // Null when there is no such player.
@@ -83,7 +87,9 @@ json::Value Players::Complete(json::Value document, const json::Value& newPlayer
 
 // Limits the size of the asking player's document. A document that is larger already must not grow.
 void Players::CheckSize(const std::string& id, size_t size) const {
-  if (id == _asker && size > kLargestDocument && size > json::Write(_before.at(id).data).size())
+  if (id != _asker || size <= kLargestOnFullDisk) return;
+  const size_t largest = _hasRoomOnDisk() ? kLargestDocument : kLargestOnFullDisk;
+  if (size > largest && size > json::Write(_before.at(id).data).size())
     throw Refusal(foundation::TarrowCodes::BadRequest, "this is too much to keep");
 }
 

@@ -27,7 +27,8 @@ inline constexpr size_t kMaxOtherTokens = 20;
 class Players {
  public:
   // `newPlayer` returns what players have from the start. Older documents get from it what they lack.
-  Players(Database& database, std::function<json::Value()> newPlayer);
+  // `hasRoomOnDisk` returns false while the disk is nearly full.
+  Players(Database& database, std::function<json::Value()> newPlayer, std::function<bool()> hasRoomOnDisk);
   ~Players();
 
   struct Created {
@@ -59,7 +60,8 @@ class Players {
   void ForgetTokens(Player& player);
 
   void BeginChange() { _isChanging = true; }
-  // The player whose request makes the change: their document stays below a megabyte. Empty if there is none.
+  // The player whose request makes the change: their document stays below a megabyte, and below 300 kB while
+  // the disk is full. Empty if there is none.
   void SetAsker(const std::string& id) { _asker = id; }
   const std::string& Asker() const { return _asker; }
   void Save();      // everybody changed since BeginChange
@@ -96,6 +98,7 @@ class Players {
   Database& _database;
   const std::unique_ptr<PlayerIndex> _index;
   const std::function<json::Value()> _newPlayer;
+  const std::function<bool()> _hasRoomOnDisk;
   std::unordered_map<std::string, Entry> _known;
   uint64_t _uses = 0;
   bool _isChanging = false;

@@ -14,7 +14,9 @@ Services::Services(const std::filesystem::path& data, const std::filesystem::pat
     : controls(data / "controls.json", std::chrono::milliseconds(checksRarely ? 100 : 0)),
       documents(content, std::chrono::milliseconds(checksRarely ? 1000 : 0), data / "documents.json"),
       database(data / "game.db", waitsForDisk),
-      players(database, [this] { return WithTimes(documents.Content(controls.NewPlayer()), clock); }),
+      players(
+          database, [this] { return WithTimes(documents.Content(controls.NewPlayer()), clock); },
+          [this] { return controls.HasRoomOnDisk(); }),
       clubs(database),
       events(data / "event_cycles.json"),
       rooms(clock, data / "match_servers.json"),

@@ -181,6 +181,12 @@ TEST_F(PlayersTest, NoRequestMakesTheAskersDocumentTooLarge) {
   EXPECT_EQ(keep(asker, 3'000'000, /*isAsked=*/false), "");
   EXPECT_EQ(keep(asker, 3'000'001), "DOZ-400");
   EXPECT_EQ(keep(asker, 2'999'999), "");
+
+  core::ReplaceFile(folder / "controls.json", R"({"leastFreeDisk": 1e18})");  // the disk counts as full
+  EXPECT_EQ(keep(asker, 3'000'000), "DOZ-400");
+  EXPECT_EQ(keep(asker, 290'000), "");
+  EXPECT_EQ(keep(asker, 300'000), "DOZ-400");
+  EXPECT_EQ(keep(other, 1'100'000), "");
 }
 
 TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
@@ -507,6 +513,9 @@ TEST_F(PlayersTest, RankingsCountHundredsAtOnce) {
   services->Change([&] { return Wallet(*services->players.Find(places[0].id)).Add("trophies", -3950); });
   EXPECT_EQ(index.CountAbove(kTrophyBoard, 50), 6);
   EXPECT_EQ(index.Total(kTrophyBoard), 898);
+  int64_t hundreds = 0;  // that the database counts: whoever can change their points must not fill it
+  services->database.Run("SELECT count(*) FROM crowds", {}, [&](const auto& row) { hundreds = row.Int(0); });
+  EXPECT_EQ(hundreds, 3);
 }
 
 }  // namespace backend

@@ -137,7 +137,9 @@ class ScoreBoard final : public IBoard {
     scores.Set(_name, json::Object({{"score", score}, {"until", until}}));
     player.data.Set(kScores, scores);
     const json::Value update = json::Object({{"publicID", player.id},
+    constexpr size_t longestName = 100;  // the database repeats the name for each player on the board
                                              {"rank", RankOf({score, player.id})},
+    if (_name.size() > longestName) throw HttpRefusal(400, "the leaderboard's name is too long");
                                              {"expireAt", until},
                                              {"previousRank", 0}});
     return json::Object({{"success", true}, {"entityUpdate", update}});
