@@ -144,11 +144,11 @@ std::vector<std::string> PlayerIndex::FindLinked(std::string_view provider, std:
   return ids;
 }
 
-bool PlayerIndex::Has(std::string_view board, std::string_view id) const {
-  bool has = false;
-  _database.Run("SELECT 1 FROM rankings WHERE board = ? AND player = ?", {board, id},
-                [&](const Database::Row&) { has = true; });
-  return has;
+std::optional<int64_t> PlayerIndex::PointsOf(std::string_view id, std::string_view board) const {
+  std::optional<int64_t> points;
+  _database.Run("SELECT points FROM rankings WHERE board = ? AND player = ?", {board, id},
+                [&](const Database::Row& row) { points = row.Int(0); });
+  return points;
 }
 
 // The table `crowds` holds the number of players for each hundred points, so only the place's own hundred is

@@ -24,7 +24,8 @@ class PlayerIndex {
     std::string id;
     auto operator<=>(const Place&) const = default;
   };
-  bool Has(std::string_view board, std::string_view id) const;
+  std::optional<int64_t> PointsOf(std::string_view id, std::string_view board) const;  // nullopt: not on it
+  bool Has(std::string_view board, std::string_view id) const { return PointsOf(id, board).has_value(); }
   int64_t CountBefore(std::string_view board, const Place& place) const;
   int64_t CountAbove(std::string_view board, int64_t points) const;
   // Before and After return the nearest `count` places.

@@ -58,9 +58,13 @@ class TrophyBoard final : public IBoard {
           _request.services.players.Index().CountAbove(kTrophyBoard, inhabitant.trophies - 1);
       return BoardMember(id, inhabitant.trophies, *number + people, inhabitant.name);
     }
-    if (!_request.services.players.Find(id)) return std::nullopt;
-    const BoardPage page = Around(id, 0);
-    return page.members.at(page.own);
+    Players& players = _request.services.players;
+    const auto trophies = players.Index().PointsOf(id, kTrophyBoard);
+    if (!trophies) return std::nullopt;
+    const int64_t rank =
+        1 + players.Index().CountBefore(kTrophyBoard, {*trophies, id}) +
+        Population::CountAbove(static_cast<int32_t>(std::min<int64_t>(*trophies, INT32_MAX)));
+    return BoardMember(id, *trophies, rank, players.Summary(id).value_or(Player()).data["name"]);
   }
   BoardPage Around(const std::string& id, size_t) const override {
     BoardPage page = Read("metagame.rankingHandler.getPlayersAroundPlayerGlobal", _request.Named(id));
@@ -91,14 +95,18 @@ class ScoreBoard final : public IBoard {
         _index(ScoresBoard(name)),
         _now(request.services.clock.Now()) {
     // Removes expired scores. Another board ranks scores by when they expire, the first to expire at its end.
-    constexpr int64_t some = 50;
-    for (bool areMore = true; areMore;) {
-      areMore = false;
-      for (const BoardPlace& end : _players.Index().Before(ScoreEndsBoard(name), {0, ""}, some))
-        if (Player* const player = end.points <= _now ? _players.Find(end.id) : nullptr) {
-          Remove(*player);
-          areMore = true;
-        }
+    // Each removal changes a player's document, for which everybody waits. So this stops after some time, and the
+    // next looks at the board remove the rest. Index() saves a removal: that is what takes time, so it is called
+    // for each score.
+    constexpr int64_t longest = 10;  // milliseconds
+    const Clock& clock = request.services.clock;
+    for (const int64_t start = clock.SteadyInMilliseconds();
+         clock.SteadyInMilliseconds() - start < longest;) {
+      const auto first = _players.Index().Before(ScoreEndsBoard(name), {0, ""}, 1);
+      Player* const player =
+          first.empty() || first.front().points > _now ? nullptr : _players.Find(first.front().id);
+      if (!player) break;
+      Remove(*player);
     }
   }
 
@@ -129,7 +137,9 @@ class ScoreBoard final : public IBoard {
   json::Value Put(Player& player, int64_t score, int64_t secondsToLive) const {
     constexpr int64_t highest = 1'000'000'000'000'000;
     constexpr size_t mostBoards = 100;
+    constexpr size_t longestName = 100;  // the database repeats the name for each player on the board
     if (score < 0 || score > highest) throw HttpRefusal(400, "no such score");
+    if (_name.size() > longestName) throw HttpRefusal(400, "the leaderboard's name is too long");
     json::Value scores = ScoresOf(player);
     if (!scores.Contains(_name) && scores.Size() >= mostBoards)
       throw HttpRefusal(403, "on too many leaderboards");
@@ -137,9 +147,7 @@ class ScoreBoard final : public IBoard {
     scores.Set(_name, json::Object({{"score", score}, {"until", until}}));
     player.data.Set(kScores, scores);
     const json::Value update = json::Object({{"publicID", player.id},
-    constexpr size_t longestName = 100;  // the database repeats the name for each player on the board
                                              {"rank", RankOf({score, player.id})},
-    if (_name.size() > longestName) throw HttpRefusal(400, "the leaderboard's name is too long");
                                              {"expireAt", until},
                                              {"previousRank", 0}});
     return json::Object({{"success", true}, {"entityUpdate", update}});
@@ -155,9 +163,8 @@ class ScoreBoard final : public IBoard {
     player.data.Set(kScores, scores);
   }
   std::optional<BoardPlace> PlaceOf(const std::string& id) const {
-    const Player* const player = _players.Find(id);
-    const json::Value score = player ? ScoresOf(*player)[_name]["score"] : json::Value();
-    return score.IsNumber() ? std::optional(BoardPlace{score.Int(), id}) : std::nullopt;
+    const auto score = _players.Index().PointsOf(id, _index);
+    return score ? std::optional(BoardPlace{*score, id}) : std::nullopt;
   }
   int64_t RankOf(const BoardPlace& place) const { return 1 + _players.Index().CountBefore(_index, place); }
   json::Value Row(const BoardPlace& place, int64_t rank) const {

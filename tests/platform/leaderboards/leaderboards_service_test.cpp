@@ -55,7 +55,9 @@ TEST_F(LeaderboardsTest, TheGamesRankingCanBeSeenWithoutANetwork) {
   const auto both = Wait(board.FetchEntities({player.id, second}));
   EXPECT_EQ(both.Value().at(0).id, player.id);
   EXPECT_EQ(both.Value().at(1).rank, 2);
-  EXPECT_EQ(Wait(board.FetchEntitiesAroundEntity(player.id, 5)).Value().size(), 5u);
+  const auto neighbours = Wait(board.FetchEntitiesAroundEntity(player.id, 5)).Value();
+  EXPECT_EQ(neighbours.size(), 5u);
+  for (const auto& each : neighbours) EXPECT_EQ(each.id == player.id, each.rank == both.Value()[0].rank);
   for (const int32_t size : {0, 101}) EXPECT_FALSE(Wait(board.FetchTopEntities(size)).IsSuccessful());
   EXPECT_EQ(StatusOf(Wait(board.UpsertScore(player.id, 9999)).Exception()), 403);
 
