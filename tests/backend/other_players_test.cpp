@@ -29,6 +29,18 @@ TEST_F(OtherPlayersTest, WhoeverMakesSeveralFriendsAtOnceHearsOfThemOnce) {
   EXPECT_EQ(FriendsOf(*player).All().size(), 3u);
 }
 
+TEST_F(OtherPlayersTest, RequestsForFriendshipBeyondAHundredAnswersAtOnceStayOpen) {
+  json::Value askers = json::Array();
+  for (int i = 0; i < 101; ++i) {
+    const std::string id = services->players.Create().player.id;
+    FriendRequestsOf(*player).Add(id);
+    askers.Add(id);
+  }
+  Ask("metagame.friendsHandler.acceptFriendRequests", json::Object({{"friendsPublicIds", askers}}));
+  EXPECT_EQ(FriendsOf(*player).All().size(), 100u);
+  EXPECT_EQ(Ask("metagame.friendsHandler.listFriendRequests")["requests"].Size(), 1u);
+}
+
 TEST_F(OtherPlayersTest, ClubsSeeRequestsForCheersOfMembersWhoHaveEndedTheGame) {
   const std::string asker = player->id, member = services->players.Create().player.id;
   CreateClub("Aces");

@@ -114,12 +114,14 @@ bool AddInvitation(Player& player, const json::Value& invitation) {
 // full.
 json::Value Describe(const json::Value& invitation, const Clubs& clubs, Services& services) {
   const auto club = clubs.Find(invitation.At("clubId").Text());
-  Player* const inviter = FindPerson(services.players, invitation.At("inviterPublicId").Text());
-  if (!club || !inviter || clubs.IsFull(*club)) return {};
+  const std::string& inviterId = invitation.At("inviterPublicId").Text();
+  const auto inviter = services.players.Summary(inviterId);
+  const bool isThere = inviter && !ExistingPlayers(services.players, {inviterId}).empty();
+  if (!club || !isThere || clubs.IsFull(*club)) return {};
   return json::Object({{"club", json::From<ClubSummary>(*club)},
-                       {"inviterPublicId", inviter->id},
+                       {"inviterPublicId", inviterId},
                        {"inviterName", inviter->data["name"]},
-                       {"inviterTrophies", Wallet(*inviter).Balance("trophies")},
+                       {"inviterTrophies", Wallet::BalanceOf(*inviter, "trophies")},
                        {"invitedAt", invitation["invitedAt"]}});
 }
 

@@ -23,6 +23,18 @@ json::Value DescribeFriend(const Player& player) {
                        {"trophies", Wallet::BalanceOf(player, "trophies")}});
 }
 
+std::optional<Player> SummaryForFriends(Services& services, const std::string& id) {
+  std::optional<Player> summary = services.players.Summary(id);
+  // A former release saved this summary, so the whole document is needed. Setting the time saves the summary anew,
+  // or each look at a list would read the document again.
+  if (summary && !summary->data.Contains(kMutedUntil))
+    if (Player* const all = FindPerson(services.players, id)) {
+      if (FriendMatchesMutedUntil(*all) <= services.clock.Now()) MuteFriendMatches(*all, 0);
+      summary = *all;
+    }
+  return summary;
+}
+
 void Befriend(Services& services, Player& player, const std::vector<Player*>& others) {
   const auto add = [&](Player& one, const Player& another) {
     FriendRequestsOf(one).Remove(another.id);
@@ -97,14 +109,7 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     json::Value page = json::Array();
     for (const std::string& id :
          ExistingPlayers(services.players, FriendsOf(player).All()) | std::views::drop(std::max(offset, 0))) {
-      std::optional<Player> one = services.players.Summary(id);
-      // A former release saved this summary, so the friend's whole document is needed. Setting the time saves the
-      // summary anew, or each look at the list would read the document again.
-      if (one && !one->data.Contains(kMutedUntil))
-        if (Player* const all = FindPerson(services.players, id)) {
-          if (FriendMatchesMutedUntil(*all) <= services.clock.Now()) MuteFriendMatches(*all, 0);
-          one = *all;
-        }
+      const std::optional<Player> one = SummaryForFriends(services, id);
       if (!one) continue;
       json::Value row = DescribeFriend(*one);
       row.Set("clubId", ClubIdOf(*one));
@@ -142,16 +147,18 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     const auto askers = ExistingPlayers(services.players, FriendRequestsOf(request.Asker()).All());
     for (const std::string& id :
          askers | std::views::drop(askers.size() - std::min(askers.size(), kMaxShown)))
-      if (const Player* asker = FindPerson(services.players, id)) requests.Add(DescribeFriend(*asker));
+      if (const auto asker = SummaryForFriends(services, id)) requests.Add(DescribeFriend(*asker));
     return json::Object({{"requests", requests}});
   });
 
-  // Skips requests that were withdrawn, or answered on another device.
+  // Skips requests that were withdrawn, or answered on another device. Answers only as many as games list, as
+  // each answer changes another player's document; the rest stay open, and are listed next time.
   const auto answer = [&](const char* route, auto act) {
     routes.Add(route, [&services, act](const Request& request) {
       Player& player = request.Asker();
       std::vector<Player*> askers;
-      for (const std::string& id : request.parameters.Texts("friendsPublicIds")) {
+      for (const std::string& id :
+           request.parameters.Texts("friendsPublicIds") | std::views::take(kMaxShown)) {
         if (!FriendRequestsOf(player).Remove(id)) continue;
         if (Player* asker = FindPerson(services.players, id)) askers.push_back(asker);
       }
