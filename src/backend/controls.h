@@ -26,6 +26,7 @@ class Controls {
                     std::chrono::milliseconds pause = {})  // between two looks at the file
       : _file(std::move(file)), _pause(pause) {}
 
+  std::chrono::milliseconds Pause() const { return _pause; }
   int64_t ClockOffset() const;
   json::Value Answer(std::string_view route) const;        // null when nothing is set
   json::Value Scope(std::string_view name) const;          // null when nothing is set

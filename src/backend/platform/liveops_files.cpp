@@ -83,9 +83,10 @@ void LiveopsFiles::CheckNewPageKeys() const {
   checked = _written;
 }
 
-LiveopsFiles::LiveopsFiles(const fs::path& content, const Clock& clock)
+LiveopsFiles::LiveopsFiles(const fs::path& content, const Clock& clock, std::chrono::milliseconds pause)
     : _content(content),
       _clock(clock),
+      _pause(pause),
       _written(FindFiles()),
       _set(std::make_shared<const Set>(Read([](const core::Error& error) {
         logging::Error(error, "What has this mistake is left out until it is mended");
@@ -107,6 +108,9 @@ LiveopsFiles::Written LiveopsFiles::FindFiles() const {
 
 std::shared_ptr<const LiveopsFiles::Set> LiveopsFiles::Get() {
   const std::scoped_lock lock(_mutex);
+  const auto now = std::chrono::steady_clock::now();
+  if (now < _nextCheck) return _set;
+  _nextCheck = now + _pause;
   if (Written written = FindFiles(); written != _written) {
     _written = std::move(written);
     CheckPageKeys(_content);

@@ -33,7 +33,9 @@ class LiveopsFiles {
     PopupFiles popups;
   };
 
-  LiveopsFiles(const std::filesystem::path& content, const Clock& clock);
+  // `pause` is the time between two looks at the files.
+  LiveopsFiles(const std::filesystem::path& content, const Clock& clock,
+               std::chrono::milliseconds pause = {});
 
   std::shared_ptr<const Set> Get();  // on any thread
 
@@ -46,7 +48,9 @@ class LiveopsFiles {
 
   const std::filesystem::path _content;
   const Clock& _clock;
+  const std::chrono::milliseconds _pause;
   std::mutex _mutex;
+  std::chrono::steady_clock::time_point _nextCheck;
   Written _written;
   std::shared_ptr<const Set> _set;
 };

@@ -39,11 +39,11 @@ json::Value PicturesOf(const fs::path& folder, const std::string& page, const st
 
 // Returns a popup as operators wrote it, in the player's language or in English. Null if there is none.
 // `address` is how the player reaches this service.
-json::Value FindPopup(const Platform& platform, const std::string& id, const std::string& language,
-                      const std::string& address) {
-  json::Value popup = platform.liveops->Get()->popups.Find(id);
+json::Value FindPopup(const PopupFiles& popups, const fs::path& content, const std::string& id,
+                      const std::string& language, const std::string& address) {
+  json::Value popup = popups.Find(id);
   if (popup.IsNull() || !core::IsPlainFileName(language)) return {};
-  const fs::path folder = platform.content / "popups" / id;
+  const fs::path folder = content / "popups" / id;
   auto page = core::ReadFile(folder / (language + ".html"));
   if (!page) page = core::ReadFile(folder / "en.html");
   if (!page) throw core::InvalidOperation("it has no page");
@@ -93,9 +93,12 @@ void AddPopupService(httplib::Server& server, const SharedPlatform& platform) {
                json::Value found = json::Array();
                std::string language = request.get_param_value("language");
                if (language.empty()) language = "en";
+               const auto files = platform->liveops->Get();
                const auto [first, last] = request.params.equal_range("ids");
+               std::set<std::string_view> answered;
                for (const auto& [key, id] : std::ranges::subrange(first, last)) try {
-                   const json::Value popup = FindPopup(*platform, id, language,
+                   if (!answered.insert(id).second) continue;
+                   const json::Value popup = FindPopup(files->popups, platform->content, id, language,
                                                        SchemeFor(request) + request.get_header_value("Host"));
                    if (!popup.IsNull()) found.Add(popup);
                  } catch (const std::exception& error) {

@@ -40,7 +40,9 @@ TEST_F(PopupServiceTest, OperatorsWritePopupsAsFiles) {
   core::ReplaceFile(folder / "a b.png", "picture");
   core::ReplaceFile(folder / "unused.png", "");
 
-  const PopupData popup = Ask({"none", "sale 1", "../popups/sale 1"}).Popups.at(0);
+  const std::vector<PopupData> popups = Ask({"none", "sale 1", "../popups/sale 1", "sale 1"}).Popups;
+  ASSERT_EQ(popups.size(), 1u);
+  const PopupData& popup = popups[0];
   EXPECT_EQ(popup.Id, "sale 1");
   EXPECT_EQ(popup.Category, PopupData::PersonalOffer);
   EXPECT_EQ(popup.Metadata, R"({"a":1})");
