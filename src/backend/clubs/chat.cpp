@@ -36,7 +36,9 @@ json::Value DeleteClient(const std::string& user) {
 // Returns the broker's initial logins: only the back end may do anything.
 json::Value FirstLogins(const std::string& password) {
   const std::string salt = foundation::RandomHex(6);
-  constexpr int kIterations = 100'000;
+  // Few, because the broker hashes each password that strangers try, and passes on no message meanwhile.
+  // Nobody can guess one that is so long.
+  constexpr int kIterations = 100;
   std::array<uint8_t, 64> hash;
   PKCS5_PBKDF2_HMAC(password.data(), static_cast<int>(password.size()),
                     reinterpret_cast<const uint8_t*>(salt.data()), static_cast<int>(salt.size()), kIterations,
