@@ -19,9 +19,10 @@ constexpr const char* kPlayer = "/api/v1/game/courtfall/player/([^/]+)/";
 // The account with which the game's own servers log in. The back end's environment variables name it.
 class ServiceAccount {
  public:
+  bool Exists() const { return !_header.empty(); }
   bool IsNamed(const httplib::Request& request) const { return request.has_header("Authorization"); }
   void Require(const httplib::Request& request) const {
-    if (_header.empty() || request.get_header_value("Authorization") != _header)
+    if (!Exists() || request.get_header_value("Authorization") != _header)
       throw HttpRefusal(401, "wrong service account");
   }
 
@@ -93,10 +94,12 @@ void AddChatService(httplib::Server& server, const SharedPlatform& platform) {
   server.Put(std::string(kPlayer) + "register",
              JsonRoute([platform, service](const httplib::Request& request) {
                const std::string name = request.matches[1], password = BodyOf(request).At("password").Text();
+               // Each new login delays everybody's messages, so strangers get none. Without a service account
+               // nobody needs one, as nobody opens rooms.
                if (service->IsNamed(request))
                  service->Require(request);
-               else
-                 platform->accounts->Require(request, name);
+               else if (!service->Exists() || !platform->accounts->Require(request, name))
+                 throw HttpRefusal(403, "only players may register, and only where rooms can be opened");
                if (password.empty()) throw core::Argument("a chat user needs a password");
                return Change(platform, [&](ChatUsers& users) {
                  if (users.IsKnown(name)) throw HttpRefusal(409, "the chat user exists");

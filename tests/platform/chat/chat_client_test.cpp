@@ -230,4 +230,10 @@ TEST_F(PlatformChatTest, RefusalsSayWhy) {
 }
 
 }  // namespace
+
+  unsetenv("CHAT_SERVICE_NAME");  // nobody can open rooms
+  RestartBackend();
+  Phone cleo(*this);
+  const std::string useless = Ask(cleo->Connect(cleo.player.id, "secret"));
+  EXPECT_TRUE(useless.starts_with("Register failed: ")) << useless;
 }  // namespace platform
