@@ -57,6 +57,14 @@ bool ChildProcess::IsRunning() {
   return _id > 0;
 }
 
+size_t ChildProcess::Memory() const {
+  std::ifstream status("/proc/" + std::to_string(_id) + "/status");
+  size_t sum = 0, kilobytes = 0;
+  for (std::string word; status >> word;)
+    if ((word == "VmRSS:" || word == "VmSwap:") && status >> kilobytes) sum += kilobytes << 10;
+  return sum;
+}
+
 void ChildProcess::WaitForPort(uint16_t port, const char* name) {
   const auto end =
       std::chrono::steady_clock::now() + std::chrono::minutes(1);  // only a program that hangs takes so long

@@ -22,6 +22,7 @@ class ChildProcess {
   ~ChildProcess() { Stop(); }
 
   bool IsRunning();
+  size_t Memory() const;  // in bytes, also what is swapped out; 0 if the program has ended
   // Returns once something on this machine answers on the port. Throws core::InvalidOperation if that fails.
   void WaitForPort(uint16_t port, const char* name);
   void AskToEnd();           // without waiting for it

@@ -189,9 +189,23 @@ void Chat::Revive() {
   _nextCheck = now + 2000;
   core::Guarded("Closing chat rooms", [this] { _users->CloseExpired(); });
   DropUnusedLogins();
-  if (_broker.IsRunning() ? !_isCutOff : cluster::Answers(_brokerPort)) return;
-  logging::Error("The chat's broker has ended, hangs, or has hung up on the back end, and is started again");
+  if (const size_t memory = _broker.Memory(); memory > MostMemory())
+    logging::Error("The chat's broker uses {memory} bytes of memory, and is started again", {memory});
+  else if (_broker.IsRunning() ? !_isCutOff : cluster::Answers(_brokerPort))
+    return;
+  else
+    logging::Error(
+        "The chat's broker has ended, hangs, or has hung up on the back end, and is started again");
   core::Guarded("chat", [this] { RestartBroker(); });
+}
+
+// Returns how many bytes the broker may use. It never frees some of what clients make it remember, so a
+// modified game could fill the machine's memory.
+size_t Chat::MostMemory() const {
+  constexpr size_t usual = 500'000'000, forLogin = 100'000;
+  size_t most = usual;
+  for (const auto& [player, logins] : _logins) most += logins.size() * forLogin;
+  return most;
 }
 
 void Chat::RestartBroker(std::chrono::milliseconds pause) {

@@ -47,7 +47,8 @@ class Chat {
   void RevokeAccess(const std::string& playerId);                   // all games of the player, at once
   void Say(const std::string& clubId, const std::string& message);  // published by the back end itself
   bool HasHistory(const std::string& clubId) const;                 // also of a club that has ended
-  // Starts the broker again when it is lost, and drops logins that nobody uses any more. Call it now and then.
+  // Starts the broker again when it is lost or uses too much memory, and drops logins that nobody uses any
+  // more. Call it now and then.
   void Revive();
   void RestartBroker(std::chrono::milliseconds pause = {});
 
@@ -65,6 +66,7 @@ class Chat {
  private:
   void StartBroker();
   void UpdateRoles();
+  size_t MostMemory() const;
   struct Message {
     std::string topic, text;
     bool isRepeated = false;
