@@ -20,7 +20,7 @@ namespace {
 
 constexpr const char* kControl = "$CONTROL/dynamic-security/v1";
 constexpr const char* kRooms[] = {"chat/rudara/#", "chat/courtfall/#"};  // topics of clubs, of the platform
-constexpr size_t kLargestPacket = 1 << 20;                               // the broker's own limit is 256 MB
+constexpr size_t kLargestPacket = 64 << 10;  // the broker hangs up on whoever sends more
 constexpr size_t kPasswordBytes = 24;
 
 std::string TopicOf(const std::string& clubId) { return "chat/rudara/room/club/" + clubId; }
@@ -31,6 +31,12 @@ json::Value Allow(const char* what, const std::string& topic) {
 
 json::Value DeleteClient(const std::string& user) {
   return json::Object({{"command", "deleteClient"}, {"username", user}});
+}
+
+// Throws if the broker would hang up on the back end because of this text.
+void CheckSize(const std::string& text) {
+  constexpr size_t head = 1 << 10;  // leaves room for the topic
+  if (text.size() + head > kLargestPacket) throw core::Argument("this is too much for the chat");
 }
 
 // Returns the broker's initial logins: only the back end may do anything.
@@ -139,8 +145,7 @@ void Chat::StartBroker() {
   // because it may have crashed the broker.
   std::vector<Message> unheard;
   for (auto& [id, message] : std::exchange(_unconfirmed, {}))
-    if (!std::exchange(message.isRepeated, true) && message.text.size() < kLargestPacket)
-      unheard.push_back(std::move(message));
+    if (!std::exchange(message.isRepeated, true)) unheard.push_back(std::move(message));
   _unsent.insert(_unsent.begin(), std::move_iterator(unheard.begin()), std::move_iterator(unheard.end()));
   UpdateRoles();
   _broker = cluster::ChildProcess({"mosquitto", "-c", (_folder / "mosquitto.conf").string()},
@@ -178,8 +183,9 @@ void Chat::EnableTls(const Options::Place& place, const std::filesystem::path& c
 }
 
 void Chat::Order(const json::Value& commands, std::function<void()> done) {
-  if (!_client->IsConnected()) return;
   const std::string order = json::Write(json::Object({{"commands", commands}}));
+  CheckSize(order);
+  if (!_client->IsConnected()) return;
   _orders[_client->Publish(kControl, order, net::QoS::AtLeastOnce, false)] = std::move(done);
 }
 
@@ -187,7 +193,7 @@ void Chat::Revive() {
   const int64_t now = _clock.SteadyInMilliseconds();
   if (now < _nextCheck) return;
   _nextCheck = now + 2000;
-  core::Guarded("Closing chat rooms", [this] { _users->CloseExpired(); });
+  _users->CloseExpired();
   DropUnusedLogins();
   if (const size_t memory = _broker.Memory(); memory > MostMemory())
     logging::Error("The chat's broker uses {memory} bytes of memory, and is started again", {memory});
@@ -216,6 +222,7 @@ void Chat::RestartBroker(std::chrono::milliseconds pause) {
 }
 
 void Chat::Tell(Message message) {
+  CheckSize(message.text);
   if (_client->IsConnected())
     _unconfirmed[_client->Publish(message.topic, message.text, net::QoS::AtLeastOnce, false)] =
         std::move(message);

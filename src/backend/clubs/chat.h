@@ -60,7 +60,7 @@ class Chat {
   // For any thread but the main one, as it may wait for the disk.
   std::shared_ptr<const ChatHistory> History() const { return _history; }
   // Sends commands to the broker's security plugin. `done` is called once they are carried out, and dropped
-  // if the broker is away.
+  // if the broker is away. Throws core::Argument if the commands are too long for the broker.
   void Order(const json::Value& commands, std::function<void()> done);
 
  private:

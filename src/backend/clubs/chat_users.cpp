@@ -3,6 +3,7 @@
 #include "backend/clubs/chat.h"
 #include "engine/core/fields.h"
 #include "engine/core/files.h"
+#include "engine/core/guard.h"
 #include "engine/core/saved_file.h"
 #include "platform/api/chat.h"
 
@@ -30,22 +31,26 @@ ChatUsers::ChatUsers(Chat& chat, std::filesystem::path file, const json::Value& 
                       [this](const json::Value& kept) { _rooms = json::Read<decltype(_rooms)>(kept); });
 }
 
-json::Value ChatUsers::RoleOf(const std::string& name) const {
+json::Value ChatUsers::RoleOf(const std::string& name, const Rooms& rooms) {
   json::Value rules = json::Array();
-  if (const auto rooms = _rooms.find(name); rooms != _rooms.end())
-    for (const auto& [room, until] : rooms->second)
-      for (const char* what : {"publishClientSend", "publishClientReceive", "subscribeLiteral"})
-        rules.Add(json::Object({{"acltype", what},
-                                {"topic", platform::ChatUtils::GetTopicFromRoomId("courtfall", room)},
-                                {"allow", true}}));
+  for (const auto& [room, until] : rooms)
+    for (const char* what : {"publishClientSend", "publishClientReceive", "subscribeLiteral"})
+      rules.Add(json::Object({{"acltype", what},
+                              {"topic", platform::ChatUtils::GetTopicFromRoomId("courtfall", room)},
+                              {"allow", true}}));
   return json::Object({{"rolename", std::string(kOwn) + name}, {"acls", rules}});
+}
+
+ChatUsers::Rooms ChatUsers::RoomsOf(const std::string& name) const {
+  const auto rooms = _rooms.find(name);
+  return rooms == _rooms.end() ? Rooms() : rooms->second;
 }
 
 json::Value ChatUsers::Roles() const {
   std::set<std::string> names = _known;
   for (const auto& [name, rooms] : _rooms) names.insert(name);
   json::Value roles = json::Array();
-  for (const std::string& name : names) roles.Add(RoleOf(name));
+  for (const std::string& name : names) roles.Add(RoleOf(name, RoomsOf(name)));
   return roles;
 }
 
@@ -59,7 +64,7 @@ std::future<void> ChatUsers::Tell(const json::Value& commands, std::function<voi
 }
 
 std::future<void> ChatUsers::Register(const std::string& name, const std::string& password) {
-  json::Value role = RoleOf(name);
+  json::Value role = RoleOf(name, RoomsOf(name));
   role.Set("command", "createRole");  // refused if Authorize has created it already
   const std::string user = std::string(kOwn) + name;
   const json::Value client = json::Object({{"command", "createClient"},
@@ -72,7 +77,7 @@ std::future<void> ChatUsers::Register(const std::string& name, const std::string
 
 std::future<void> ChatUsers::Authorize(const std::string& name, const std::vector<std::string>& rooms,
                                        int64_t until) {
-  Rooms all = _rooms[name];
+  Rooms all = RoomsOf(name);
   for (const std::string& room : rooms) {
     if (room.empty() || room.find_first_of("+#") != room.npos)  // wildcards would open other rooms, too
       throw core::Argument("no room is called '" + room + "'");
@@ -82,7 +87,7 @@ std::future<void> ChatUsers::Authorize(const std::string& name, const std::vecto
 }
 
 std::future<void> ChatUsers::Unauthorize(const std::string& name, const std::vector<std::string>& rooms) {
-  Rooms all = _rooms[name];
+  Rooms all = RoomsOf(name);
   for (const std::string& room : rooms) all.erase(room);
   return Change(name, std::move(all));
 }
@@ -95,10 +100,15 @@ void ChatUsers::CloseExpired() {
     if (std::erase_if(open, [&](const auto& room) { return room.second <= now; }))
       changed.emplace_back(name, std::move(open));
   }
-  for (auto& [name, rooms] : changed) Change(name, std::move(rooms));
+  for (auto& [name, rooms] : changed)
+    core::Guarded("Closing chat rooms", [&] { Change(name, std::move(rooms)); });
 }
 
 std::future<void> ChatUsers::Change(const std::string& name, Rooms rooms) {
+  json::Value create = RoleOf(name, rooms), modify = create;
+  create.Set("command", "createRole");
+  modify.Set("command", "modifyRole");
+  std::future<void> told = Tell(json::Array({create, modify}));  // throws if these are too many rooms
   if (rooms.empty())
     _rooms.erase(name);
   else
@@ -110,10 +120,7 @@ std::future<void> ChatUsers::Change(const std::string& name, Rooms rooms) {
     all.Set(user, times);
   }
   core::ReplaceFile(_file, json::Write(all, 2));
-  json::Value create = RoleOf(name), modify = create;
-  create.Set("command", "createRole");
-  modify.Set("command", "modifyRole");
-  return Tell(json::Array({create, modify}));
+  return told;
 }
 
 bool ChatUsers::MayEnter(const std::string& name, const std::string& room) const {

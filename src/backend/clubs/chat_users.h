@@ -35,7 +35,8 @@ class ChatUsers {
  private:
   using Rooms = std::map<std::string, int64_t>;  // until when, in Unix seconds
 
-  json::Value RoleOf(const std::string& name) const;
+  static json::Value RoleOf(const std::string& name, const Rooms& rooms);
+  Rooms RoomsOf(const std::string& name) const;
   std::future<void> Change(const std::string& name, Rooms rooms);
   std::future<void> Tell(const json::Value& commands, std::function<void()> then = nullptr);
 

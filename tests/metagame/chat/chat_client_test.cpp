@@ -198,8 +198,10 @@ TEST_F(ChatClientTest, ComesBackOnceItIsLetInAndReadsPastNonsense) {
   Member late(*backend, "club1");
   EXPECT_TRUE(Until([&] { return late.Heard("but this is"); }));
 
-  // The broker hangs up on clients that send so much, even on the back end, which then reconnects.
-  backend->GetServices().chat->Say("club1", std::string(2 << 20, 'x'));
+  // The broker would hang up on whoever sends so much, even on the back end.
+  EXPECT_THROW(backend->GetServices().chat->Say("club1", std::string(64 << 10, 'x')), core::Argument);
+  // It does so because of this room's name, and the back end reconnects.
+  backend->GetServices().chat->Say("#", "to everybody");
   ASSERT_TRUE(Until([&] {
     backend->Update();
     return log.Contains("hung up");
@@ -386,7 +388,7 @@ TEST_F(ChatClientTest, NobodyFloodsTheClub) {
       message.id = id;
       own->Publish(topic, message.ToJson(), net::QoS::AtLeastOnce, false);
     };
-    say({.message = std::string(900'000, 'x'), .timestamp = now}, "huge");
+    say({.message = std::string(60'000, 'x'), .timestamp = now}, "huge");
     for (int i = 0; i < 100; ++i)
       say({.message = "next year", .timestamp = now + 365 * 86'400}, "late" + std::to_string(i));
     std::string smileys = "a";  // each smiley counts as two characters

@@ -223,17 +223,20 @@ TEST_F(PlatformChatTest, RefusalsSayWhy) {
   EXPECT_TRUE(taken.starts_with("Register failed: ")) << taken;
   const std::string all = ana.LetInto("#", InAnHour());
   EXPECT_TRUE(all.starts_with("Authorize failed: ")) << all;
+  const std::string tooMuch = ana.LetInto(std::string(30'000, 'x'), InAnHour());
+  EXPECT_TRUE(tooMuch.starts_with("Authorize failed: ")) << tooMuch;
+  EXPECT_EQ(ana.LetInto("a", InAnHour()), "");
   setenv("CHAT_SERVICE_PASSWORD", "changed", 1);
   RestartBackend();
   const std::string refused = ana.LetInto("a", InAnHour());
   EXPECT_TRUE(refused.starts_with("Authorize failed: ")) << refused;
-}
-
-}  // namespace
 
   unsetenv("CHAT_SERVICE_NAME");  // nobody can open rooms
   RestartBackend();
   Phone cleo(*this);
   const std::string useless = Ask(cleo->Connect(cleo.player.id, "secret"));
   EXPECT_TRUE(useless.starts_with("Register failed: ")) << useless;
+}
+
+}  // namespace
 }  // namespace platform
