@@ -1,6 +1,7 @@
 #include "backend/controls.h"
 
 #include <netinet/in.h>
+#include <sys/statvfs.h>
 
 #include "engine/core/files.h"
 #include "engine/core/log.h"
@@ -90,16 +91,26 @@ bool Controls::HasRoomFor(uint32_t address, size_t bytes) const {
   return true;
 }
 
+// Returns how many bytes the disk still takes. Each file also needs an inode, even the smallest one: if a
+// smaller part of the inodes is free than of the space, that part counts.
+static uintmax_t FreeBytes(const std::filesystem::path& folder) {
+  struct statvfs disk {};
+  if (statvfs(folder.c_str(), &disk) != 0) return UINTMAX_MAX;  // unknown
+  const uintmax_t space = uintmax_t{disk.f_bavail} * disk.f_frsize;
+  if (disk.f_files == 0) return space;  // the disk takes any number of files
+  const double freeInodes = double(disk.f_favail) / double(disk.f_files);
+  return std::min(space, static_cast<uintmax_t>(freeInodes * double(disk.f_blocks) * double(disk.f_frsize)));
+}
+
 bool Controls::HasFreeDisk(uintmax_t reserves) const {
-  std::error_code unknown;  // if the free space is unknown, it counts as unlimited
-  const uintmax_t free = std::filesystem::space(_file.parent_path(), unknown).available,
+  const uintmax_t free = FreeBytes(_file.parent_path()),
                   least = static_cast<uintmax_t>(Number("leastFreeDisk", 2'000'000'000));
   if (free >= 3 * least)
     _hasLoggedFullDisk = false;
   else if (free < 2 * least && !_hasLoggedFullDisk.exchange(true))
     logging::Error(
-        "Only {free} bytes are free on the disk: it takes no events, tickets and links, and below {least} "
-        "only players' progress",
+        "The disk runs out of space or inodes. With room for {free} bytes it takes no events, tickets and "
+        "links, and below {least} only players' progress",
         {free, least});
   return free >= reserves * least;
 }
