@@ -96,6 +96,17 @@ TEST_F(StoredDocumentsTest, ManyEventsTakeFewHeaders) {
   EXPECT_LT(std::filesystem::file_size(data / "events.jsonl"), 30 * 7200);
 }
 
+// Otherwise strangers could fill the disk with installs that they make up.
+TEST_F(StoredDocumentsTest, ABatchWithoutEventsLeavesNothing) {
+  const auto send = [&](int batch, const std::string& events) {
+    return Post("/events", R"({"install":"0f8fad5b-d9cb-469f-a165-70867728950e","batch":)" +
+                               std::to_string(batch) + R"(,"events":[)" + events + "]}");
+  };
+  EXPECT_EQ(send(2, ""), R"({"batch":2})");
+  EXPECT_EQ(send(1, "{}"), R"({"batch":1})");
+  EXPECT_GT(std::filesystem::file_size(data / "events.jsonl"), 0u);  // the second batch isn't known yet
+}
+
 TEST_F(StoredDocumentsTest, AFullDiskKeepsOnlyWhatPlayersNeed) {
   const std::string id = "0f8fad5b-d9cb-469f-a165-70867728950e";
   const json::Value account = json::Parse(Post("/accounts", R"({"tenantId":"t","id":")" + id + "\"}"));
