@@ -63,7 +63,10 @@ void AddProviderService(httplib::Server& server, const SharedPlatform& platform)
                 const json::Value answer = json::Object({{"token", worth.At("token").Text()},
                                                          {"accessToken", worth.At("accessToken").Text()},
                                                          {"metadata", json::Object()}});
+                constexpr size_t mostKnown = 100'000;
                 const std::lock_guard lock(used->mutex);
+                // Forgotten codes do no harm: whoever has one knows the tokens in it.
+                if (used->codes.size() >= mostKnown) used->codes.clear();
                 if (!used->codes.insert(foundation::Sha256(code)).second)
                   throw HttpRefusal(400, "the code was used before");
                 return answer;
