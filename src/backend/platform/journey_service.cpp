@@ -106,9 +106,11 @@ class JourneyAnswer {
     const json::Value device = json::Object({{"platform", json::ToText(data["platform_device_platform"])},
                                              {"gaid", json::ToText(data["platform_gaid"])},
                                              {"aid", json::ToText(data["platform_aid"])}});
-    const std::string id = HashedId(player.id + " " + action + " " + DeviceIdOf(device));
+    // The device isn't a part of the id: players may name any number of devices, and nothing deletes the files.
+    const std::string id = HashedId(player.id + " " + action);
     const json::Value link = _links.Find("click", id);
-    if (link.IsNull() || link.At("expires_at").Int() < _platform.clock.Now())
+    if (link.IsNull() || link.At("expires_at").Int() < _platform.clock.Now() ||
+        link["source_device"] != device)
       CreateClickLink(
           _links, _platform.clock, _request.http,
           {.id = id, .campaignId = step.campaign, .metadata = {}, .device = device, .expiresInSeconds = {}});

@@ -145,6 +145,23 @@ TEST_F(PlatformJourneysTest, AnAdvertisementWaitsUntilItsServiceIsThere) {
   EXPECT_EQ(shown, Texts{"harborline"});
 }
 
+// Links stay on the disk, and players could name any number of devices.
+TEST_F(PlatformJourneysTest, APromotionHasOneLinkForAPlayerWhichFollowsThemToTheirLatestDevice) {
+  core::ReplaceFile(core::Folders::Data() / "backend" / "controls.json",
+                    R"({"answers":{"/api/v1/journey-instances/progress/sister-3":{"code":"DOZ-404"}}})");
+  ASSERT_TRUE(Until([&] { return states > 0; }));
+  player->account->data.Set("journeys", json::Parse(R"({"sister":{"count":3}})"));
+  for (const char* id : {"first", "second"}) {
+    player->account->data.Set("journeyData", json::Object({{"platform_aid", id}}));
+    ASSERT_TRUE(Wait((*device)->PlayerJourney->GetPlayerJourneys()).IsSuccessful());
+  }
+  std::vector<std::string> devices;
+  for (const auto& file :
+       std::filesystem::directory_iterator(core::Folders::Data() / "backend" / "links" / "click"))
+    devices.push_back(json::ParseFile(file)["source_device"]["aid"].Text());
+  EXPECT_EQ(devices, Texts{"second"});
+}
+
 TEST_F(PlatformJourneysTest, APopupOfAJourneyShowsOnce) {
   Do("WonMatch", 10);
   ASSERT_TRUE(Until([&] { return !shown.empty() && IsConfirmed("cup", "cup-10"); }));
