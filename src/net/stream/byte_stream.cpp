@@ -21,6 +21,8 @@ TlsContext::TlsContext(bool isServer)
     : _context(SSL_CTX_new(isServer ? TLS_server_method() : TLS_client_method())), _isServer(isServer) {
   SSL_CTX_set_min_proto_version(_context, TLS1_2_VERSION);
   SSL_CTX_set_mode(_context, SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER);
+  // Otherwise SSL_read wouldn't return while a client keeps sending new keys or handshakes in place of data.
+  if (isServer) SSL_CTX_clear_mode(_context, SSL_MODE_AUTO_RETRY);
 }
 
 TlsContext::~TlsContext() { SSL_CTX_free(_context); }

@@ -1,42 +1,16 @@
 #include "net/tarrow/frame_stream.h"
 
 #include <gtest/gtest.h>
-#include <openssl/pem.h>
-#include <openssl/x509v3.h>
+#include <openssl/ssl.h>
 #include <sys/socket.h>
 
 #include "engine/core/folders.h"
+#include "net/tarrow/certificate.h"
 
 namespace net {
 
 class FrameStreamTest : public ::testing::Test {
  protected:
-  // Writes a self-signed certificate for this host, and its key.
-  static void WriteCertificate(const char* address) {
-    EVP_PKEY* key = EVP_EC_gen("P-256");
-    X509* certificate = X509_new();
-    X509_set_version(certificate, 2);
-    ASN1_INTEGER_set(X509_get_serialNumber(certificate), 1);
-    X509_gmtime_adj(X509_getm_notBefore(certificate), -3600);
-    X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
-    X509_set_pubkey(certificate, key);
-    X509_NAME* name = X509_get_subject_name(certificate);
-    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const uint8_t*>("test"), -1, -1, 0);
-    X509_set_issuer_name(certificate, name);
-    X509_EXTENSION* host = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, address);
-    X509_add_ext(certificate, host, -1);
-    X509_sign(certificate, key, EVP_sha256());
-    for (const auto& path : {kCertificate, kKey}) {
-      FILE* file = fopen(path.c_str(), "w");
-      path == kKey ? PEM_write_PrivateKey(file, key, nullptr, nullptr, 0, nullptr, nullptr)
-                   : PEM_write_X509(file, certificate);
-      fclose(file);
-    }
-    X509_EXTENSION_free(host);
-    X509_free(certificate);
-    EVP_PKEY_free(key);
-  }
-
   // Returns the frame as it arrives at the server.
   static std::optional<Frame> Deliver(const Frame& frame, bool isSecure) {
     int sockets[2];
@@ -50,6 +24,10 @@ class FrameStreamTest : public ::testing::Test {
       if (auto received = server.Take()) return received;
     }
     return {};
+  }
+
+  static void WriteCertificate(const char* address) {
+    testing::WriteCertificate(address, kCertificate, kKey);
   }
 
   static inline const std::string kCertificate = (core::Folders::Data() / "frame_stream.crt").string(),
@@ -66,6 +44,32 @@ TEST_F(FrameStreamTest, CarriesFramesOfAnySize) {
       EXPECT_EQ(received->route, "a.b.c");
       EXPECT_EQ(received->body, std::string(size, 'x'));
     }
+}
+
+// Otherwise a single client that sends nothing else would keep the server from all others.
+TEST_F(FrameStreamTest, AServerTakesNewKeysOneAtATime) {
+  WriteCertificate("IP:127.0.0.1");
+  int sockets[2];
+  ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, sockets), 0);
+  FrameStream server(sockets[1], TlsContext::ForServer(kCertificate, kKey));
+  SSL_CTX* const context = SSL_CTX_new(TLS_client_method());
+  SSL* const client = SSL_new(context);
+  SSL_set_fd(client, sockets[0]);
+  while (SSL_connect(client) != 1) server.Advance();
+
+  constexpr int keys = 50;
+  for (int i = 0; i < keys; ++i) {
+    SSL_key_update(client, SSL_KEY_UPDATE_NOT_REQUESTED);
+    EXPECT_EQ(SSL_do_handshake(client), 1);
+  }
+  EXPECT_EQ(SSL_write(client, "data", 4), 4);
+  int turns = 0;
+  for (; server.received.empty() && turns < 10 * keys; ++turns) server.Advance();
+  EXPECT_EQ(server.received, "data");
+  EXPECT_GE(turns, keys);
+  SSL_free(client);
+  SSL_CTX_free(context);
+  close(sockets[0]);
 }
 
 TEST_F(FrameStreamTest, RefusesAnotherHostsCertificate) {
