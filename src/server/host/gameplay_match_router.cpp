@@ -290,7 +290,9 @@ match::HandlerResult GameplayMatchRouter::JoinSpectatorMatch(const NetworkMessag
                        match::GameplayErrorMessage(kNotFound, kMatchNotFound));
     return {kNotFound, kMatchNotFound};
   }
-  Leave(connection);
+  // Games open a new connection for each match. Whoever is in one already would only make the server busy, as
+  // newcomers get all states of a match.
+  if (!FindMatchForConnection(connection).empty()) return {kForbidden, ""};
   match->AddSpectatorConnection(connection);
   Enter(*message.Conn, join.MatchId);
   _spectators.insert(connection);

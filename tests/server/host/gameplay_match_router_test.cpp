@@ -320,8 +320,9 @@ TEST_F(GameplayMatchRouterTest, SpectatorsAreFewAndHaveNoInputs) {
   watch.MatchId = "m";
   logging::Capture log;
   for (int32_t id = 2; id < 30; ++id) transport->Receive(id, GameplayMsg::JoinSpectatorMatch, watch);
-  // The same spectator again.
-  EXPECT_EQ(transport->Receive(2, GameplayMsg::JoinSpectatorMatch, watch).first, 200);
+  transport->Sent();
+  EXPECT_EQ(transport->Receive(2, GameplayMsg::JoinSpectatorMatch, watch).first, 403);
+  EXPECT_EQ(transport->Sent(), "") << "a spectator can't have all states sent again and again";
   EXPECT_EQ(transport->Receive(30, GameplayMsg::JoinSpectatorMatch, watch).first, 404);
   const size_t logged = log.Lines().size();
   EXPECT_EQ(transport->Receive(2, GameplayMsg::Input, match::NullMessage()).first, 403);
