@@ -149,7 +149,8 @@ void GameplayMatchServer::AddConnection(int16_t gameId, int32_t connectionId) {
 
 void GameplayMatchServer::AddSpectatorConnection(int32_t connectionId) {
   const logging::Scope log(*_logContext);
-  const int16_t gameId = ++_lastSpectatorId;
+  int16_t gameId = 3;  // the players are 1 and 2, also while they are away
+  while (_participants.contains(gameId)) ++gameId;
   OnSpectatorJoin.Raise(gameId);
   PrepareMatchMessage prepare;
   for (const PlayerGameplayProfile* profile : Match().Profiles())

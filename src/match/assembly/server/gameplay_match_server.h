@@ -152,7 +152,6 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   core::OrderedMap<int32_t, int16_t> _players;       // connection to game id
   core::OrderedMap<int16_t, int32_t> _participants;  // game id to connection, spectators too
   core::OrderedMap<int32_t, int16_t> _spectators;
-  int16_t _lastSpectatorId = 2;
 
   std::map<int16_t, double> _recentInputs;  // their number, by game id; it falls with time
 

@@ -170,6 +170,17 @@ TEST_F(MatchServer, NobodyStartsAMatchWithoutTheirOpponent) {
   EXPECT_TRUE(server->HasStarted());
 }
 
+// Strangers can watch a match and leave again any number of times. A player whose number they got would hear
+// nothing more.
+TEST_F(MatchServer, SpectatorsGetTheNumbersOfThoseWhoHaveLeft) {
+  std::vector<int16_t> numbers;
+  const auto note = server->OnSpectatorJoin.Add([&](int16_t number) { numbers.push_back(number); });
+  for (const int32_t connection : {21, 22}) server->AddSpectatorConnection(connection);
+  server->RemoveConnection(21);
+  for (const int32_t connection : {23, 24}) server->AddSpectatorConnection(connection);
+  EXPECT_EQ(numbers, (std::vector<int16_t>{3, 4, 3, 5}));
+}
+
 TEST_F(MatchServer, AppliesBothChoicesOfStringsOnceAndOnlyStrings) {
   JoinBoth();
   EquippingMessage choice;
