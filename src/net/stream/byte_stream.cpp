@@ -5,6 +5,7 @@
 #include <openssl/ssl.h>
 #include <openssl/x509v3.h>
 #include <poll.h>
+#include <signal.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -23,6 +24,7 @@ TlsContext::TlsContext(bool isServer)
   SSL_CTX_set_mode(_context, SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER);
   // Otherwise SSL_read wouldn't return while a client keeps sending new keys or handshakes in place of data.
   if (isServer) SSL_CTX_clear_mode(_context, SSL_MODE_AUTO_RETRY);
+  signal(SIGPIPE, SIG_IGN);  // OpenSSL writes to connections that the other side has closed
 }
 
 TlsContext::~TlsContext() { SSL_CTX_free(_context); }

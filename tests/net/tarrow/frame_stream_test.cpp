@@ -72,6 +72,18 @@ TEST_F(FrameStreamTest, AServerTakesNewKeysOneAtATime) {
   close(sockets[0]);
 }
 
+TEST_F(FrameStreamTest, WritingToWhoHasHungUpIsAnErrorAndNotTheEndOfTheProgram) {
+  WriteCertificate("IP:127.0.0.1");
+  for (const bool isSecure : {false, true}) {
+    int sockets[2];
+    ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, sockets), 0);
+    FrameStream client(sockets[0], isSecure ? TlsContext::ForClient(kCertificate) : nullptr, "127.0.0.1");
+    close(sockets[1]);
+    client.Send({Frame::Kind::Heartbeat});
+    EXPECT_THROW(client.Advance(), core::InvalidOperation);
+  }
+}
+
 TEST_F(FrameStreamTest, RefusesAnotherHostsCertificate) {
   WriteCertificate("IP:10.1.2.3");
   EXPECT_THROW(Deliver({Frame::Kind::Request}, true), core::InvalidOperation);
