@@ -124,7 +124,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
       const SteadyClock::time_point nextFrame = TakeFromMainThread();
       AdvanceDue();
       while (_memory > kMaxMemory) DisconnectLargestBacklog();
-      WaitUntil(_due.empty() ? std::min(nextRound, nextFrame) : SteadyClock::now());
+      const bool isIdle = _due.empty() && _handshakes.empty();
+      WaitUntil(isIdle ? std::min(nextRound, nextFrame) : SteadyClock::now());
       Accept();
     }
     _clients.clear();
@@ -164,19 +165,30 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     return next;
   }
 
-  // Reads from and writes to all clients that are due. Those with more to read are due again.
+  // Reads from and writes to all clients that are due. Those with more to read are due again. A TLS handshake
+  // takes a millisecond, and strangers can begin any number: only one of each address goes on in a round.
   void AdvanceDue() {
     for (const Session session : std::exchange(_due, {})) {
       const auto client = _clients.find(session);
       if (client == _clients.end()) continue;
-      if (!Advance(session, client->second)) {
-        Drop(client);
-        continue;
-      }
-      UpdateMemory(client->second, MemoryOf(client->second));
-      Watch(session, client->second, client->second.left ? 0 : client->second.stream->Events());
-      if (MayTake(client->second) && client->second.hasMore) _due.insert(session);
+      if (client->second.stream->IsInHandshake())
+        _handshakes[client->second.address].insert(session);
+      else
+        AdvanceOrDrop(client);
     }
+    for (auto& [address, sessions] : _handshakes)
+      if (const auto client = _clients.find(sessions.extract(sessions.begin()).value());
+          client != _clients.end())
+        AdvanceOrDrop(client);
+    std::erase_if(_handshakes, [](const auto& waiting) { return waiting.second.empty(); });
+  }
+
+  void AdvanceOrDrop(std::map<Session, Client>::iterator found) {
+    auto& [session, client] = *found;
+    if (!Advance(session, client)) return Drop(found);
+    UpdateMemory(client, MemoryOf(client));
+    Watch(session, client, client.left ? 0 : client.stream->Events());
+    if (MayTake(client) && client.hasMore) _due.insert(session);
   }
 
   // Returns earlier if clients have sent something or can receive more, or if the main thread has work.
@@ -398,10 +410,11 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   const size_t _mostClients =
       std::max<size_t>(MaxOpenFiles() / 2, 1);  // the rest is for the database and everything else
   std::map<Session, Client> _clients;
-  std::set<Session> _due;                  // clients with data to read or write; may be gone
-  size_t _memory = 0;                      // what clients haven't read yet
-  std::map<Crowd, int64_t> _crowds;        // connections in each
-  std::map<uint32_t, int64_t> _strangers;  // connections without login, by address
+  std::set<Session> _due;                             // clients with data to read or write; may be gone
+  std::map<uint32_t, std::set<Session>> _handshakes;  // by address: clients whose TLS handshake can go on
+  size_t _memory = 0;                                 // what clients haven't read yet
+  std::map<Crowd, int64_t> _crowds;                   // connections in each
+  std::map<uint32_t, int64_t> _strangers;             // connections without login, by address
   std::atomic<int64_t> _maxAnonymous = INT64_MAX, _maxPerProxy = INT64_MAX;
   Session _lastSession = 0;
   std::atomic<bool> _isStopping = false;

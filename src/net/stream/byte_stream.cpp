@@ -96,6 +96,8 @@ void ByteStream::Advance() {
   }
 }
 
+bool ByteStream::IsInHandshake() const { return _tls && !SSL_is_init_finished(_tls); }
+
 short ByteStream::Events() const {
   const bool write = _wantsWrite || (!unsent.empty() && !_tls);
   const int read = received.size() < receiveLimit ? POLLIN : 0;

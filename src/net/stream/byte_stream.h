@@ -40,6 +40,7 @@ class ByteStream {
   int Socket() const { return _socket; }
   short Events() const;
   bool HasSentAll() const { return unsent.empty(); }
+  bool IsInHandshake() const;  // TLS isn't ready yet: the next Advance may take a millisecond
 
   std::string received, unsent;
   // Nothing more is received while `received` is this long: its owner must take bytes off it.
