@@ -202,8 +202,12 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     eventfd_read(_wake, &wakes);
   }
 
+  // Takes a limited number of newcomers, to leave time for others. The rest is reported again at once.
   void Accept() {
-    while (const auto newcomer = backend::Accept(_listener)) {
+    constexpr int mostAtOnce = 100;
+    for (int count = 0; count < mostAtOnce; ++count) {
+      const auto newcomer = backend::Accept(_listener);
+      if (!newcomer) break;
       const auto& [socket, address] = *newcomer;
       const auto strangers = _strangers.find(address);
       const int64_t most = address == htonl(INADDR_LOOPBACK) ? _maxPerProxy : _maxAnonymous;
