@@ -98,7 +98,10 @@ void MetagameFriendsCache::FriendRequestUpdate(const json::Value& requests) {
 }
 
 void MetagameFriendsCache::FriendRequestAdd(const json::Value& request) {
-  _friendRequests.push_back(json::Read<FriendRequestInfo>(request, json::Lenient, "friend request"));
+  auto added = json::Read<FriendRequestInfo>(request, json::Lenient, "friend request");
+  // Whoever has withdrawn a request may ask again. This game doesn't hear of the withdrawal.
+  std::erase_if(_friendRequests, [&](const auto& other) { return other.PublicID == added.PublicID; });
+  _friendRequests.push_back(std::move(added));
   NotifyObservers();
 }
 

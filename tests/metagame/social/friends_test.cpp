@@ -78,6 +78,20 @@ TEST_F(FriendsTest, FriendsAreWhoHaveSaidYesToEachOther) {
   ASSERT_TRUE(Until([&] { return !ann.friends->HasSendRequest(ben.id); }));
   EXPECT_FALSE(ann.friends->IsFriend(ben.id));
 
+  // Ann withdraws a request over the web, of which Ben's game doesn't hear, and asks again.
+  for (const char* name : {"Ann", "Anna"}) {
+    backend::FriendRequestsOf(*ben.account).Remove(ann.id);
+    backend::FriendInvitesOf(*ann.account).Remove(ben.id);
+    ann.account->data.Set("name", name);
+    Wait(ann.social->CreateFriendRequest(ben.id));
+  }
+  ASSERT_TRUE(Until([&] {
+    return !ben.friends->FriendRequests().empty() && ben.friends->FriendRequests().back().Name == "Anna";
+  }));
+  EXPECT_EQ(ben.friends->FriendRequests().size(), 1);
+  Wait(ben.social->RefuseFriendRequest(ann.id));
+  ASSERT_TRUE(Until([&] { return !ann.friends->HasSendRequest(ben.id); }));
+
   // Players who follow a friend link must still be accepted by its owner.
   Wait(ann.social->CreateFriendRequestFromRequester(ben.id));
   Wait(ben.social->UpdateFriendRequestsList());
