@@ -33,20 +33,6 @@ const char* RouteOf(std::string_view matchType) {
   throw core::OutOfRange("nobody pays for matches of type " + std::string(matchType));
 }
 
-// Calls `create` to create a match, and turns its exceptions into error responses.
-template <class Function>
-protos::CreateMatchResponse Guarded(const std::string& matchId, Function create) {
-  try {
-    return create();
-  } catch (const std::exception& error) {
-    logging::Error(error, "Match {matchId} could not be created", {matchId});
-    protos::CreateMatchResponse response;
-    response.set_code(std::string(foundation::TarrowCodes::Internal));
-    response.set_msg(error.what());
-    return response;
-  }
-}
-
 }  // namespace
 
 GameplayMatchRemote::GameplayMatchRemote(Cluster cluster, Configs configs, std::filesystem::path folder)
@@ -98,13 +84,7 @@ Answer GameplayMatchRemote::Create(const CreateMatchArg& arg, std::string_view m
     RouteOf(matchType);  // throws if results of this type have no route, as players would never get them
     return _handler->ReceivedCreateMatch(_serverMatchmakingDataFactory.CreateMatchmakingData(arg, matchType));
   };
-  protos::CreateMatchResponse response = Guarded(arg.matchid(), create);
-  const double now = core::Time::Real();
-  if (response.code() == foundation::TarrowCodes::Internal && now >= _nextNeed && NeedsMetagameConfig) {
-    _nextNeed = now + 10;
-    NeedsMetagameConfig();
-  }
-  return Answer::Completed(std::move(response));
+  return Guarded(arg.matchid(), create);
 }
 
 Answer GameplayMatchRemote::CreateMiniGameMatch(protos::CreateMiniGameMatchArg arg) {
@@ -121,7 +101,25 @@ Answer GameplayMatchRemote::CreateMiniGameMatch(protos::CreateMiniGameMatchArg a
   minigame.PremiumMultiplier = arg.premiummultiplier();
   minigame.MinigameMatchType = arg.gametype();
   const auto create = [&] { return _handler->ReceivedCreateMinigameMatch(minigame); };
-  return Answer::Completed(Guarded(minigame.MatchId, create));
+  return Guarded(minigame.MatchId, create);
+}
+
+Answer GameplayMatchRemote::Guarded(const std::string& matchId,
+                                    const std::function<protos::CreateMatchResponse()>& create) {
+  protos::CreateMatchResponse response;
+  try {
+    response = create();
+  } catch (const std::exception& error) {
+    logging::Error(error, "Match {matchId} could not be created", {matchId});
+    response.set_code(std::string(foundation::TarrowCodes::Internal));
+    response.set_msg(error.what());
+  }
+  const double now = core::Time::Real();
+  if (response.code() == foundation::TarrowCodes::Internal && now >= _nextNeed && NeedsMetagameConfig) {
+    _nextNeed = now + 10;
+    NeedsMetagameConfig();
+  }
+  return Answer::Completed(std::move(response));
 }
 
 void GameplayMatchRemote::MatchEnded(const match::MatchData& match, const match::MatchResult& result,

@@ -63,6 +63,8 @@ class GameplayMatchRemote final : public cluster::BaseRemote, public IGameplayMa
  private:
   GameplayMatchRemote(Cluster cluster, Configs configs, std::filesystem::path folder);
   Answer Create(const protos::CreateMatchArg& arg, std::string_view matchType);
+  // Calls `create`, and turns its exceptions into error responses.
+  Answer Guarded(const std::string& matchId, const std::function<protos::CreateMatchResponse()>& create);
 
   const Cluster _cluster;
   ServerMatchmakingDataFactory _serverMatchmakingDataFactory;

@@ -130,8 +130,10 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
     logging::Capture log;
     int32_t needs = 0;
     remote->NeedsMetagameConfig = [&] { ++needs; };
-    for (int i = 0; i < 2; ++i) EXPECT_EQ(create("createMatch", protos::CreateMatchArg()), "DOZ-500");
-    EXPECT_EQ(needs, 1);
+    EXPECT_EQ(create("createMiniGameMatch", protos::CreateMiniGameMatchArg()), "DOZ-500");
+    EXPECT_EQ(needs, 1) << "a bullseye may name a new card, too";
+    EXPECT_EQ(create("createMatch", protos::CreateMatchArg()), "DOZ-500");
+    EXPECT_EQ(needs, 1) << "not again at once";
     remote->NeedsMetagameConfig = nullptr;
   }
   protos::CreateMiniGameMatchArg minigame;
