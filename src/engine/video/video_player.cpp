@@ -20,8 +20,7 @@ core::Task<> VideoPlayer::Load(std::string source, uint32_t attempt) {
   const core::Ref<VideoPlayer> self(this);
   std::string bytes, error;
   if (source.find("://") != source.npos) {
-    http::Request request;
-    request.url = source;
+    http::Request request{.url = source, .patience = 30};
     http::Response response = co_await http::Send(std::move(request));
     if (!response.IsSuccess())
       error = response.HasAnswer() ? "HTTP " + std::to_string(response.status) : response.error;

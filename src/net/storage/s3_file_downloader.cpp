@@ -39,7 +39,7 @@ core::Task<> S3FileDownloader::DownloadFile(std::filesystem::path cachedFilePath
                                             std::string fileId, core::CancelToken cancellationToken) {
   if (co_await IsFileDownloaded(cachedFilePath, remoteFileAddress, fileId, fileCacheKey, cancellationToken))
     co_return;
-  const http::Request request{remoteFileAddress};
+  const http::Request request{.url = remoteFileAddress, .patience = 30};
   const http::Response response = co_await http::Send(request, cancellationToken);
   Check(response, remoteFileAddress);
   std::filesystem::create_directories(cachedFilePath.parent_path());
