@@ -17,12 +17,6 @@ core::Task<T> LoseAnswer(OnlinePlayer& player, const std::string& route,
   core::ReplaceFile(controls, R"({"answers": {")" + route + R"(": {"silent": true}}})");
   const core::Task<T> asking = ask();
   wait([&] { return player.account->data != before; });
-  const auto withoutLogin = [&] {
-    json::Value data = player.account->data;
-    data.Remove("lastLogin");
-    return data;
-  };
-  const json::Value once = withoutLogin();
   core::ReplaceFile(controls, "{}");
   player.client->ForceDisconnect();
   wait([&] { return player.client->IsInitialized(); });
@@ -31,9 +25,10 @@ core::Task<T> LoseAnswer(OnlinePlayer& player, const std::string& route,
   const auto login = player.queue->RequestOffQueueAsync("metagame.playerHandler.authenticate",
                                                         json::Object({{"accessToken", player.accessToken}}));
   wait([&] { return login.IsEnded(); });
+  const json::Value once = player.account->data;
   player.lanes->ResumeRequests();
   wait([&] { return asking.IsEnded(); });
-  EXPECT_TRUE(withoutLogin() == once) << route << " has counted twice";
+  EXPECT_TRUE(player.account->data == once) << route << " has counted twice";
   return asking;
 }
 

@@ -19,7 +19,7 @@ namespace metagame {
 
 core::Task<MetagameClubLeagueClient::CycleStatus> MetagameClubLeagueClient::GetCycleStatus() {
   return net::ReadAnswer(
-      _queue->RequestAsync("metagame.clubLeagueHandler.getCycleStatus", json::Object(), net::kMayFail),
+      _queue->RequestAsync("metagame.clubLeagueHandler.getCycleStatus", json::Object(), net::kClaim),
       [league = _clubLeagueCache, bags = _bagCache](const json::Value& answer) {
         CycleStatus result{{}, ClubLeagueCycleStatus::Read(answer)};
         const json::Value& pending = answer["pendingChests"];

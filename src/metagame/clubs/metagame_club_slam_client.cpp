@@ -59,7 +59,7 @@ core::Task<> MetagameClubSlamClient::RefreshStatus(bool markPreviousCycleAsSeen)
 
 core::Task<MetagameClubSlamClient::Rewards> MetagameClubSlamClient::ClaimRewards() {
   return net::ReadAnswer(
-      _queue->RequestAsync("metagame.clubSlamHandler.claimRewards", json::Object(), net::kMayFail),
+      _queue->RequestAsync("metagame.clubSlamHandler.claimRewards", json::Object(), net::kClaim),
       [](const json::Value& answer) {
         const json::Value& id = answer["bagId"];
         return Rewards{MetagameMatchBag::Read(id.IsNumber() ? static_cast<int32_t>(id.Int()) : 0,

@@ -3,6 +3,7 @@
 #include "engine/core/fields.h"
 #include "foundation/time/clock.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
+#include "net/metagame/request_options.h"
 
 using namespace metagame;
 
@@ -218,7 +219,8 @@ core::Task<> MetagameChampionBadgeClient::ClaimFreeChampionBadge() {
   const auto badge = _badge;
   const auto player = _player;
   const int32_t gems = badge->Current().HardCurrency;
-  co_await _queue->RequestAsync("metagame.championBadgeHandler.claimFreeChampionBadge");
+  co_await _queue->RequestAsync("metagame.championBadgeHandler.claimFreeChampionBadge", json::Object(),
+                                net::kRetryOrRestart);
   player->AddHardCurrency(gems);
   badge->UpdateAfterClaim();
 }

@@ -25,7 +25,8 @@ core::Task<> MetagameReengagementClient::ClaimWelcomeBackRewards() {
   const RewardList present =
       data && data->WelcomeBackCharacterData ? RewardsOf(*data->WelcomeBackCharacterData) : RewardList();
   const json::Value answer =
-      co_await _queue->RequestAsync("metagame.reengagementHandler.claimReengagementWelcomeBackReward");
+      co_await _queue->RequestAsync("metagame.reengagementHandler.claimReengagementWelcomeBackReward",
+                                    json::Object(), net::kRetryOrRestart);
   player->SetWelcomeBackReengagementRewardsClaimed();
   rewards->ClaimRewards(present);
   rewards->CorrectWildcards(answer);
@@ -33,7 +34,8 @@ core::Task<> MetagameReengagementClient::ClaimWelcomeBackRewards() {
 
 core::Task<int32_t> MetagameTrackingClient::SendGetGemsForTracking() {
   const auto player = _playerCache;
-  const json::Value answer = co_await _queue->RequestAsync("metagame.playerHandler.allowedTracking");
+  const json::Value answer = co_await _queue->RequestAsync("metagame.playerHandler.allowedTracking",
+                                                           json::Object(), net::kRetryOrRestart);
   const json::Value& gems = answer["hardCurrency"];
   const auto count = gems.IsNull() ? 0 : json::Read<int32_t>(gems);
   player->AddHardCurrency(count);

@@ -37,7 +37,7 @@ QuestPtr UpdateAfterReroll(const Services& services, const json::Value& answer, 
 }
 
 core::Task<> Confirm(Services services, const char* route, json::Value parameters, QuestPtr quest) {
-  const core::Task<json::Value> claiming = services.queue->RequestAsync(route, parameters, net::kMayFail);
+  const core::Task<json::Value> claiming = services.queue->RequestAsync(route, parameters, net::kClaim);
   co_await claiming.Ended();
   const PackReward& reward = quest->Rewards.Reward;
   if (!claiming.HasSucceeded()) {
@@ -91,7 +91,7 @@ core::Task<QuestPtr> MetagameQuestsClient::RerollQuest(std::string id, std::stri
   if (old) old->Rerolled = true;
   const json::Value wish = json::Object({{"questId", id}});
   const core::Task<json::Value> swapping =
-      services.queue->RequestAsync("metagame.questsHandler.rerollQuest", wish, net::kMayFail);
+      services.queue->RequestAsync("metagame.questsHandler.rerollQuest", wish, net::kClaim);
   co_await swapping.Ended();
   if (!swapping.HasSucceeded()) {  // the old quest stays
     --services.quests->RerollCount;

@@ -9,9 +9,10 @@ static RewardList ReadRewards(const json::Value& payload) {
 }
 
 core::Task<TrophyRoadProgressionStatus> MetagameTrophyRoadClient::Get(const std::string& accessToken) {
-  return net::ReadAnswer(_queue->RequestAsync("metagame.trophyRoadHandler.getPlayerProgression",
-                                              json::Object({{"accessToken", accessToken}}), net::Recorded()),
-                         &TrophyRoadProgressionStatus::Read);
+  return net::ReadAnswer(
+      _queue->RequestAsync("metagame.trophyRoadHandler.getPlayerProgression",
+                           json::Object({{"accessToken", accessToken}}), net::Recorded(net::kRetryOrRestart)),
+      &TrophyRoadProgressionStatus::Read);
 }
 
 core::Task<RewardList> MetagameTrophyRoadClient::ClaimDefaultMarker(const std::string& accessToken,
@@ -19,7 +20,7 @@ core::Task<RewardList> MetagameTrophyRoadClient::ClaimDefaultMarker(const std::s
   return net::ReadAnswer(
       _queue->RequestAsync("metagame.trophyRoadHandler.claimMarker",
                            json::Object({{"accessToken", accessToken}, {"id", markerIdentifier}}),
-                           net::Recorded()),
+                           net::Recorded(net::kRetryOrRestart)),
       &ReadRewards);
 }
 
@@ -30,7 +31,7 @@ core::Task<RewardList> MetagameTrophyRoadClient::ClaimGrandTourMarker(const std:
       _queue->RequestAsync(
           "metagame.trophyRoadHandler.claimGrandTourMarker",
           json::Object({{"accessToken", accessToken}, {"id", markerIdentifier}, {"instanceId", instanceId}}),
-          net::Recorded()),
+          net::Recorded(net::kRetryOrRestart)),
       &ReadRewards);
 }
 

@@ -22,7 +22,8 @@ core::Task<LeagueRanking> MetagameLeaguesClient::GetTopnLeague(std::optional<int
 core::Task<MetagameLeaguesClient::Change> MetagameLeaguesClient::ChangeLeague() {
   const auto cache = _leagueCache;
   const auto bagCache = _bagCache;
-  const json::Value answer = co_await _queue->RequestAsync("metagame.leagueHandler.changeLeague");
+  const json::Value answer = co_await _queue->RequestAsync("metagame.leagueHandler.changeLeague",
+                                                           json::Object(), net::kRetryOrRestart);
   cache->UpdateCache(answer["playerLeague"]);
   Change change;
   const json::Value bags = answer["pendingChests"];

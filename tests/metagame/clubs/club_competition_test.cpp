@@ -9,6 +9,7 @@
 #include "metagame/clubs/metagame_club_league_client.h"
 #include "metagame/clubs/metagame_club_slam_client.h"
 #include "metagame/fake_caches.h"
+#include "metagame/lost_answer.h"
 
 namespace metagame {
 
@@ -136,7 +137,10 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   EXPECT_EQ(ann.club->CompetitionStatus().CurrentCompetitionEndTime, week.End() + 7 * kDay);
   EXPECT_TRUE(Until([&] { return ann.league->ChangedCycle(); }));
   const size_t before = ann.online.account->data["chests"]["pendingChests"].Size();
-  const auto ended = Wait(client.GetCycleStatus());
+  const auto asked = LoseAnswer<MetagameClubLeagueClient::CycleStatus>(
+      ann.online, "metagame.clubLeagueHandler.getCycleStatus", [&] { return client.GetCycleStatus(); });
+  ASSERT_TRUE(asked.HasSucceeded()) << "players hear only once how a week ended";
+  const auto& ended = asked.Get();
   EXPECT_TRUE(ended.Status.CycleChanged && ended.Status.ChangeStatus.Promoted);
   EXPECT_EQ(ended.Status.ChangeStatus.NewDivision, "rookie1");
   EXPECT_EQ(ended.PendingBags.size(), before + 1);
@@ -560,7 +564,10 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   EXPECT_EQ(slam->Status(), ClubSlamStatus::NoCycle);
   ASSERT_TRUE(slam->PreviousCycle());
   EXPECT_TRUE(slam->PreviousCycle()->EligibleForRewards);
-  EXPECT_EQ(Wait(client.ClaimRewards()).Bag.Type, slam->PreviousCycle()->Rewards->BagType);
+  const auto claim = LoseAnswer<MetagameClubSlamClient::Rewards>(
+      ann.online, "metagame.clubSlamHandler.claimRewards", [&] { return client.ClaimRewards(); });
+  ASSERT_TRUE(claim.HasSucceeded());
+  EXPECT_EQ(claim.Get().Bag.Type, slam->PreviousCycle()->Rewards->BagType);
   try {
     Wait(client.ClaimRewards());
     ADD_FAILURE() << "claimed twice";

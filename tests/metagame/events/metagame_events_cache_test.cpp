@@ -18,6 +18,7 @@
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/inventory/signature_moves.h"
+#include "metagame/lost_answer.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/player/player.h"
@@ -440,7 +441,9 @@ TEST_F(MetagameEventsCacheTest, TheBackEndFillsTheChampionBadgeAsItsPlayerSeesIt
   EXPECT_EQ(badge->Current().ToJson(), full.ToJson());
 
   const int32_t gems = player->HardCurrency();
-  Wait(client.ClaimFreeChampionBadge());
+  EXPECT_TRUE(LoseAnswer<void>(*online, "metagame.championBadgeHandler.claimFreeChampionBadge", [&] {
+                return client.ClaimFreeChampionBadge();
+              }).HasSucceeded());
   EXPECT_EQ(player->HardCurrency(), gems + 30);
   EXPECT_EQ(backend::Wallet(*online->account).Balance("hardCurrency"), gems + 30);
   EXPECT_EQ(badge->Current().ToJson(), stored());

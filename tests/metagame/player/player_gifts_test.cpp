@@ -132,7 +132,10 @@ TEST_F(PlayerGiftsTest, ACompensationWhoseAnswerIsLostComesWithTheNextConnection
 TEST_F(PlayerGiftsTest, WhoAllowsTrackingGetsGemsOnce) {
   Me me(*backend);
   MetagameTrackingClient client(me.online.queue, me.caches.PlayerCache);
-  EXPECT_EQ(Wait(client.SendGetGemsForTracking()), 20);
+  const auto given = LoseAnswer<int32_t>(me.online, "metagame.playerHandler.allowedTracking",
+                                         [&] { return client.SendGetGemsForTracking(); });
+  ASSERT_TRUE(given.HasSucceeded());
+  EXPECT_EQ(given.Get(), 20);
   EXPECT_EQ(Wait(client.SendGetGemsForTracking()), 0);
   EXPECT_EQ(me.caches.PlayerCache->HardCurrency(), 120);
 }
@@ -169,7 +172,10 @@ TEST_F(PlayerGiftsTest, WhoComesBackAfterTwoWeeksFindsACharacter) {
 
   MetagameReengagementClient client(me.online.queue, me.caches.PlayerCache,
                                     MakeClaimer(me.caches, me.configs, me.configuration));
-  Wait(client.ClaimWelcomeBackRewards());
+  ASSERT_TRUE(
+      LoseAnswer<void>(me.online, "metagame.reengagementHandler.claimReengagementWelcomeBackReward", [&] {
+        return client.ClaimWelcomeBackRewards();
+      }).HasSucceeded());
   EXPECT_TRUE(me.caches.PlayerCache->ReengagementData()
                   ->WelcomeBackCharacterData->IsReengagementWelcomeBackCharacterClaimed);
   const auto has = [&] {

@@ -3,6 +3,7 @@
 #include "backend/shop/store.h"
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
+#include "metagame/lost_answer.h"
 #include "metagame/progress/progress_caches.h"
 
 namespace metagame {
@@ -73,11 +74,14 @@ TEST_F(ProgressTest, AMatchWonMovesQuestsAndTheirClaimMovesTheSeason) {
   int64_t reported = 0;
   const auto scores = caches.seasons->IncrementedScore.Add(
       [&](const auto&, const auto&) { reported = caches.player->SoftCurrency(); });
-  const auto claim = caches.questsClient.ClaimQuest(easy->Id, "QuestsView");
-  EXPECT_EQ(reported, shown) << "points are reported with what the player had before the reward";
-  EXPECT_EQ(claim.SeasonPoints, 10);
-  EXPECT_EQ(caches.player->SoftCurrency(), shown + 100);  // even before the answer arrives
-  Wait(claim.Confirmed);
+  const auto confirmed = LoseAnswer<void>(online, "metagame.questsHandler.claimQuest", [&] {
+    const auto claim = caches.questsClient.ClaimQuest(easy->Id, "QuestsView");
+    EXPECT_EQ(reported, shown) << "points are reported with what the player had before the reward";
+    EXPECT_EQ(claim.SeasonPoints, 10);
+    EXPECT_EQ(caches.player->SoftCurrency(), shown + 100);  // even before the answer arrives
+    return claim.Confirmed;
+  });
+  EXPECT_TRUE(confirmed.HasSucceeded());
   EXPECT_EQ(wallet.Balance("softCurrency"), coins + 100);
   EXPECT_EQ(caches.ReportedEvents(),
             "DailyQuestsProgress DailyQuestsCompletion DailyQuestsProgress DailyQuestsProgress "

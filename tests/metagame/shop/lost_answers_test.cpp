@@ -44,6 +44,9 @@ TEST_F(LostAnswersTest, WhatAPlayerHasWonShowsOverTheNextConnection) {
       MetagamePiggyBankCache::Services{clock, caches.configs.PiggyBankConfig, caches.configs.TourConfig,
                                        caches.player, caches.configuration, caches.seen});
   const std::string quest = caches.quests->ActiveDailyQuests().front()->Id;
+  const auto claimOnRoad = [&](const char* tour) {
+    return caches.road->ClaimMarkerAsync(caches.road->GetTourMarkers(tour).front()).WithoutValue();
+  };
 
   bool restarts = false;
   online.lanes->SetAbortCallback([&](const auto&, const auto&) { restarts = true; });
@@ -65,19 +68,33 @@ TEST_F(LostAnswersTest, WhatAPlayerHasWonShowsOverTheNextConnection) {
        }},
       {"metagame.questsHandler.rerollQuestWithAd",
        [&] { return caches.questsClient.RerollQuestWithAd(quest, "video").WithoutValue(); }},
+      {"metagame.questsHandler.rerollQuest",
+       [&] {
+         return caches.questsClient.RerollQuest(caches.quests->ActiveDailyQuests().back()->Id, "")
+             .WithoutValue();
+       }},
+      {"metagame.trophyRoadHandler.claimMarker", [&] { return claimOnRoad("Tour1"); }},
+      {"metagame.trophyRoadHandler.claimGrandTourMarker", [&] { return claimOnRoad("GrandTour"); }},
       {"metagame.piggyBankHandler.open",
        [&] { return MetagamePiggyBankClient(online.queue, bank, caches.rewards).Open().WithoutValue(); }},
       {"metagame.seasonHandler.claimNextMilestone",
        [&] {
          return caches.seasonClient.ClaimNextFreeMilestone(caches.seasons->CurrentSeason()).WithoutValue();
        }},
-      {"metagame.redemptionCodeHandler.redeem", [&] {
+      {"metagame.redemptionCodeHandler.redeem",
+       [&] {
          return MetagameRedeemCodeClient(online.queue, caches.player)
              .RedeemCode("WELCOME", [](int32_t, int32_t) {});
+       }},
+      {"metagame.trophyRoadHandler.getPlayerProgression",
+       [&] {  // brings the prizes of the season that has ended
+         services.clock.Move(28 * 86'400);
+         return caches.road->UpdateData();
        }}};
   for (const auto& [route, ask] : cases)
     EXPECT_TRUE(LoseAnswer<void>(online, route, ask).HasSucceeded()) << route;
   EXPECT_FALSE(restarts);
+  EXPECT_EQ(caches.player->SoftCurrency(), backend::Wallet(*online.account).Balance("softCurrency"));
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
+#include "backend/events/player_league.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "metagame/lost_answer.h"
 #include "metagame/model/clock_at.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -103,6 +105,28 @@ TEST_F(SocialTest, PlayersClimbFromLeagueToLeague) {
   Answer("leagueHandler.getLeaguePointsData", json::Parse(R"({"leaguePointsSpec": {
       "tour": [{"matchDescriptor": "Tour2", "winner": 5, "loser": 1}]}})"));
   EXPECT_EQ(Wait(client.GetMatchInfo()).TourMatchInfo.at(0).WinnerPoints, 5);
+}
+
+TEST_F(SocialTest, PlayersSeeHowTheirLeagueEndedEvenIfTheConnectionBreaksMeanwhile) {
+  const logging::Capture log;
+  backend::Services& services = backend->GetServices();
+  services.Change([&] {
+    backend::PlayerLeague(*player->account, services).AddPoints(1000);
+    return true;
+  });
+  services.clock.Move(7 * 86'400);
+  const auto configs = MetagameConfigCollection::Offline();
+  const auto clock = std::make_shared<ClockAt>(services.clock.Now());
+  const auto bags = std::make_shared<MetagameBagCache>(configs.BagsConfig, nullptr, clock);
+  MetagameLeaguesClient client(player->queue,
+                               std::make_shared<MetagamePlayerLeagueCache>(configs.LeaguesConfig, clock, me),
+                               bags, configs.TourConfig, configs.ClubSlamConfig);
+  const auto change = LoseAnswer<MetagameLeaguesClient::Change>(
+      *player, "metagame.leagueHandler.changeLeague", [&] { return client.ChangeLeague(); });
+  ASSERT_TRUE(change.HasSucceeded());
+  EXPECT_EQ(change.Get().Ranking.Entries.at(0).Earnings, 1000);
+  EXPECT_EQ(change.Get().Bags.size(), 1);
+  EXPECT_TRUE(bags->HasPendingChest());
 }
 
 }  // namespace metagame
