@@ -205,7 +205,7 @@ core::Task<> MetagameItemClient::BuyItemWithWildcard(std::string itemId, int32_t
   caches->PlayerBoosterInventoryCache->IncreaseBoosterAmount(wildcard, -amount);
   const json::Value wish = json::Object({{"itemId", itemId}, {"amount", amount}});
   const json::Value answer =
-      co_await _services.queue->RequestAsync("metagame.wildcardsHandler.buyItem", wish);
+      co_await _services.queue->RequestAsync("metagame.wildcardsHandler.buyItem", wish, net::kRetryOrRestart);
   const int32_t copies = caches->PlayerInventoryCache->GetCopiesOwned(itemId),
                 wildcards = (*caches->PlayerBoosterInventoryCache)[wildcard].Quantity;
   if (answer["itemAmount"] != json::Value(copies) || answer["wildcardAmount"] != json::Value(wildcards))

@@ -1,6 +1,7 @@
 #include "metagame/clubs/metagame_cheer_up_bag_client.h"
 
 #include "net/metagame/failure.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 
@@ -89,8 +90,8 @@ core::Task<int32_t> MetagameCheerUpBagClient::SendCheerUp(std::string requestId)
 core::Task<int32_t> MetagameCheerUpBagClient::SendCheerUpToAll() {
   const auto cache = _cheerUpCache;
   const auto player = _playerCache;
-  const json::Value answer =
-      co_await _queue->RequestAsync("metagame.clubChestCheerUpHandler.sendCheerUpToAll");
+  const json::Value answer = co_await _queue->RequestAsync(
+      "metagame.clubChestCheerUpHandler.sendCheerUpToAll", json::Object(), net::kRetryOrRestart);
   const auto coins = static_cast<int32_t>(answer.At("softCurrencyDelta").Int());
   player->AddSoftCurrency(coins);
   cache->CheerUpAllRequests();

@@ -82,7 +82,7 @@ core::Task<> MetagameMaxedCardTradeClient::OpenPlayerMaxedCardTradeBag() {
 core::Task<> MetagameMaxedCardTradeClient::ConfirmPlayerMaxedCardTradeOption(
     const std::string& tradeOptionId) {
   return Confirm("Maxed card trade", "metagame.maxedCardsTradeHandler.confirmPlayerMaxedCardTradeOption",
-                 json::Object(), tradeOptionId, {}, [this] {
+                 json::Object(), tradeOptionId, net::kRetryOrRestart, [this] {
                    const int32_t quantity = _trade->PlayerItemQuantity();
                    if (_trade->PaidWithWildcards())
                      _boosters->IncreaseBoosterAmount(_trade->WildcardBoosterId(), -quantity);
@@ -109,7 +109,7 @@ core::Task<> MetagameStringTradeClient::ConfirmPlayerStringTradeOption(const std
     if (option.Id == tradeOptionId) before[option.ItemId] = _inventory->GetCopiesOwned(option.ItemId);
   const core::Task<> confirmed =
       Confirm("String trade", "metagame.stringTradeHandler.confirmPlayerStringTradeOption",
-              json::Object({{"stringToLoseID", stringToLoseId}}), tradeOptionId, net::kMayFail,
+              json::Object({{"stringToLoseID", stringToLoseId}}), tradeOptionId, net::kClaim,
               [this] { _inventory->AddItemAmount(_trade->PlayerItemId(), -_trade->PlayerItemQuantity()); });
   // The game goes on after a refusal, so the player gets back what they had.
   confirmed.Then([inventory = _inventory, before = std::move(before)](const core::Task<>& task) {

@@ -6,6 +6,7 @@
 #include "foundation/values/string_extensions.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 namespace {
@@ -53,7 +54,7 @@ core::Task<json::Value> MetagameSignatureMoveClient::Request(const Services& ser
                                                              bool characterShardsOnly) {
   const json::Value wish =
       json::Object({{"signatureMoveIDs", json::From(ids)}, {"characterShardsOnly", characterShardsOnly}});
-  return services.queue->RequestAsync("metagame.signatureMoveHandler.upgradeAll", wish);
+  return services.queue->RequestAsync("metagame.signatureMoveHandler.upgradeAll", wish, net::kRetryOrRestart);
 }
 
 core::Task<RewardList> MetagameSignatureMoveClient::UpgradeAll() {

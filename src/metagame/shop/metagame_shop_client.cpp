@@ -55,7 +55,8 @@ FIELDS(metagame::Sold, {"buyInfo", &R::buyInfo}, {"reward", &R::reward})
 namespace metagame {
 
 core::Task<json::Value> MetagameShopClient::Request(std::string_view method, const json::Value& wish) {
-  return _services.queue->RequestAsync("metagame.gemStoreHandler." + std::string(method), wish);
+  return _services.queue->RequestAsync("metagame.gemStoreHandler." + std::string(method), wish,
+                                       net::kRetryOrRestart);
 }
 
 json::Value MetagameShopClient::WithToken(std::string_view key, json::Value wish) const {
@@ -191,8 +192,7 @@ core::Task<MetagameBagPrize> MetagameShopClient::BuyBagPackWithId(const std::str
   const auto self = shared_from_this();
   const auto pack = Shop().ShopBags().at(packId);
   const int32_t price = pack->BuyInfo.HardCurrency;
-  net::MetagameClientQueueRequestOptions options;
-  options.CustomErrorHandlingStrategy = UnlessRefused(MetagameErrorHandlingStrategy::Abort);
+  const auto options = net::AnswerRecoveryOptions(UnlessRefused(MetagameErrorHandlingStrategy::Abort));
   Player().RemoveHardCurrency(price);
   const auto request =
       _services.queue->RequestAsync("metagame.gemStoreHandler.buyPack", ItemId(packId), options);

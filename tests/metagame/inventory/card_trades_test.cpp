@@ -7,6 +7,7 @@
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/inventory/string_trade_manager.h"
+#include "metagame/lost_answer.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 
@@ -179,7 +180,9 @@ TEST_F(CardTradesTest, StringsAreTradedOnceThereAreEnough) {
   trade->SetPlayerItemId(strings);
   const PlayerMaxedCardTradeOption option = trade->TradeOptions().at(shown == strings ? 1 : 0);
   const int32_t before = inventory->GetCopiesOwned(option.ItemId);
-  Wait(client->ConfirmPlayerStringTradeOption(strings, option.Id));
+  EXPECT_TRUE(LoseAnswer<void>(*player, "metagame.stringTradeHandler.confirmPlayerStringTradeOption", [&] {
+                return client->ConfirmPlayerStringTradeOption(strings, option.Id);
+              }).HasSucceeded());
   EXPECT_EQ(inventory->GetCopiesOwned(strings), 6);
   EXPECT_EQ(CopiesOf(strings), 6);
   EXPECT_EQ(inventory->GetCopiesOwned(option.ItemId), before + 3);

@@ -5,6 +5,7 @@
 #include "metagame/fake_caches.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/lost_answer.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/real_claimer.h"
@@ -44,7 +45,9 @@ TEST_F(SignatureMovesTest, ShardsMakeMovesBetter) {
   EXPECT_EQ(Wait(client.Upgrade(move)).size(), 1);  // costs 20 shards
   EXPECT_EQ(moves.GetSignatureMoveLevel(move), 0);
   inventory->AvailableSignatureMoveUpgrades = {move};
-  EXPECT_EQ(Wait(client.UpgradeAll()).size(), 1);  // costs another 40
+  const auto upgrade = LoseAnswer<RewardList>(player, "metagame.signatureMoveHandler.upgradeAll",
+                                              [&] { return client.UpgradeAll(); });
+  EXPECT_EQ(upgrade.Get().size(), 1);  // costs another 40
   EXPECT_TRUE(inventory->AvailableSignatureMoveUpgrades.empty());
   EXPECT_EQ(moves.GetSignatureMoveLevel(move), 1);
   EXPECT_EQ((*boosters)[shard].Quantity, 10);

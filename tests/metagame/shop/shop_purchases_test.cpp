@@ -339,6 +339,17 @@ TEST_F(ShopPurchasesTest, WhatWasPaidWithMoneyArrivesOnce) {
   restart();
 }
 
+TEST_F(ShopPurchasesTest, WhoLosesTheConnectionWhileBuyingWithGemsPaysOnceAndPlaysOn) {
+  const logging::Capture log;
+  const auto buying = LoseAnswer<void>(*online, "metagame.gemStoreHandler.buyPack", [&] {
+    return caches->client->BuyCoinsPackWithId(caches->shop->ShopCoins().begin()->first);
+  });
+  ASSERT_TRUE(buying.HasSucceeded());
+  Caches next(*online);
+  Wait(next.Load());
+  EXPECT_EQ(caches->Balances(), next.Balances());
+}
+
 TEST_F(ShopPurchasesTest, ALateOrderArrivesThoughTheConnectionIsLost) {
   const logging::Capture log;
   bool restarts = false;
