@@ -67,6 +67,16 @@ def check_claims(path, text):
             yield f"src/{path}:{number}: let the client that gets the answer credit it, see src/metagame/README.md"
 
 
+def check_lost_answers(path, text):
+    """Requests that give the player something must go out again if the connection breaks before the answer, or the
+    player never sees what they got."""
+    for request in re.finditer(
+            r'\bRequest\w*Async\([^;]*Handler\.(\w*[cC]laim\w*|(?:open|redeem|spin)\w*)"[^;]*;', text):
+        if not re.search(r"\bk(?:Claim|RetryOrRestart|Options)\b|\boptions\b", request[0]):
+            number = text.count("\n", 0, request.start(1)) + 1
+            yield f"src/{path}:{number}: pass net::kClaim or net::kRetryOrRestart, or a lost answer hides a prize"
+
+
 def check_registrations(sources):
     """Systems, routes and lists of screens are missing at run time if no other code names the function or constant
     that adds them."""
@@ -198,6 +208,7 @@ def main():
             if folder == "src" and path != "std.h":
                 errors += check_layers(path, text, units)
                 errors += check_claims(path, text)
+                errors += check_lost_answers(path, text)
                 errors += check_developer_tools(path, text)
                 sources[path] = text
             if "co_await" in text:
