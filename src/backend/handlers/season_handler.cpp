@@ -18,7 +18,7 @@ void AddSeasonHandler(Routes& routes, Services& services) {
     Player& player = request.Asker();
     auto season = SeasonTrack::Find(player, services, request.parameters.Text("instanceId"));
     const metagame::PackReward reward = season.ClaimNext(request.parameters.Text("track"));
-    const json::Value granted = Wallet(player).Grant(services, reward, "season");
+    const json::Value granted = Wallet(player).Grant(services, reward, "proPass");
     return json::Object({{"reward", granted}, {"boostersReward", BoostersReward(services, granted)}});
   });
   routes.Add("metagame.seasonHandler.skipPendingMilestones", [&](const Request& request) {

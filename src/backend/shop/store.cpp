@@ -368,7 +368,7 @@ json::Value Purchase::Answer(json::Value answer) const {
 }
 
 void Purchase::Give(const metagame::PackReward& reward) {
-  const json::Value boosters = BoostersReward(_services, _wallet.Grant(_services, reward));
+  const json::Value boosters = BoostersReward(_services, _wallet.Grant(_services, reward, "purchase"));
   for (const json::Value& booster : boosters.Items()) _boosters.Add(booster);
 }
 

@@ -244,7 +244,9 @@ TEST_F(ProgressTest, TheSeasonsMilestonesAreClaimedInTheirOrder) {
   const MetagameMatchBag* const bag = caches.bags->NextPendingBag(RewardOrigin::ProPass).second;
   ASSERT_TRUE(bag);
   EXPECT_EQ(bag->TourId, "Tour2");
-  EXPECT_EQ(online.account->data["chests"]["pendingChests"][0]["tour"].Text(), "Tour2");
+  const json::Value& waiting = online.account->data["chests"]["pendingChests"];
+  EXPECT_EQ(waiting[0]["tour"].Text(), "Tour2");
+  EXPECT_EQ(MetagameMatchBag::Read(0, waiting[0]).RewardOrigin, RewardOrigin::ProPass);
   EXPECT_EQ(second.SoftCurrency, 40);
   EXPECT_EQ(wallet.Balance("softCurrency"), coins + 240);
   EXPECT_EQ(caches.player->SoftCurrency(), wallet.Balance("softCurrency"));

@@ -350,6 +350,13 @@ TEST_F(ShopPurchasesTest, WhoLosesTheConnectionWhileBuyingWithGemsPaysOnceAndPla
   EXPECT_EQ(caches->Balances(), next.Balances());
 }
 
+TEST_F(ShopPurchasesTest, ABoughtBagIsStillKnownAsBoughtAtTheNextStart) {
+  Wait(online->queue->RequestAsync("metagame.gemStoreHandler.buyPack",
+                                   json::Object({{"itemID", caches->shop->ShopBags().begin()->first}})));
+  const json::Value& waiting = online->account->data["chests"]["pendingChests"];
+  EXPECT_EQ(MetagameMatchBag::Read(0, waiting[0]).RewardOrigin, RewardOrigin::Purchase);
+}
+
 TEST_F(ShopPurchasesTest, ALateOrderArrivesThoughTheConnectionIsLost) {
   const logging::Capture log;
   bool restarts = false;
