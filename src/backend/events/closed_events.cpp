@@ -2,6 +2,7 @@
 
 #include "backend/events/boss_mode.h"
 #include "backend/events/bullseye.h"
+#include "backend/events/event_calendar.h"
 #include "backend/events/grand_tour.h"
 #include "backend/events/tournaments.h"
 #include "backend/events/tower.h"
@@ -12,29 +13,28 @@
 namespace backend {
 namespace {
 
-using configuration::MetagameEventType;
-
 struct ClosableEvent {
   const char* record;  // the member of the player's document that says how they stand in the event
-  bool (*isOn)(const configuration::RemoteConfiguration& settings);
+  bool (*isOn)(const Services& services);
   void (*give)(Services& services, Player& player);  // may throw a Refusal if nothing waits there
 };
 constexpr ClosableEvent kClosableEvents[] = {
-    {"tournament", [](auto& settings) { return settings.EventTypeIsEnabled(MetagameEventType::Tournament); },
+    {"tournament", [](auto& services) { return services.documents.Settings().EnableTournaments; },
      [](auto& services, auto& player) {
        Tournaments(services, player).Claim(metagame::TournamentRoundType::Final);
      }},
-    {"bullseye", [](auto& settings) { return settings.EventTypeIsEnabled(MetagameEventType::Bullseye); },
+    {"bullseye", [](auto& services) { return IsEventOn(services, "bullseye"); },
      [](auto& services, auto& player) { Bullseye(services, player).Claim(); }},
-    {"bossMode", [](auto& settings) { return settings.EventTypeIsEnabled(MetagameEventType::BossMode); },
+    {"bossMode", [](auto& services) { return IsEventOn(services, "boss_mode"); },
      [](auto& services, auto& player) { BossMode(services, player).ClaimReward(); }},
-    {"towerOfFortune", [](auto& settings) { return settings.TowerOfFortuneConfiguration.Enabled; },
+    {"towerOfFortune",
+     [](auto& services) { return services.documents.Settings().TowerOfFortuneConfiguration.Enabled; },
      [](auto& services, auto& player) {
        Tower tower(services, player);
        // In the same week the tower may open again, and the player can go on.
        if (tower.run.InstanceId != tower.instance.Id) tower.Finish(/*losesPrizes=*/false);
      }},
-    {"grandTour", [](auto& settings) { return settings.GrandTourConfiguration.Enabled; },
+    {"grandTour", GrandTourSeason::IsOn,
      [](auto& services, auto& player) { GrandTour::Leave(player, services); }},
 };
 
@@ -42,7 +42,7 @@ constexpr ClosableEvent kClosableEvents[] = {
 
 void GiveWhatWaitsInClosedEvents(Services& services, Player& player) {
   for (const ClosableEvent& event : kClosableEvents) {
-    if (event.isOn(services.documents.Settings()) || !player.data.Contains(event.record)) continue;
+    if (event.isOn(services) || !player.data.Contains(event.record)) continue;
     const json::Value before = player.data;  // prizes may be half given when something throws
     try {
       event.give(services, player);

@@ -67,6 +67,15 @@ CalendarEvent FindEvent(const Services& services, const std::string& type, int64
   return event;
 }
 
+static bool IsListed(const Services& services, const std::string& type) {
+  return services.documents.Content("event_calendar")[type]["isListed"] != json::Value(false);
+}
+
+bool IsEventOn(const Services& services, const std::string& type) {
+  return services.documents.Settings().EventTypeIsEnabled(metagame::EventItem::Decode(type)) &&
+         IsListed(services, type);
+}
+
 bool CanUseTokens(const std::string& kind, Player& player, const Services& services) {
   const configuration::RemoteConfiguration& settings = services.documents.Settings();
   if (kind == "season_token")
@@ -76,7 +85,7 @@ bool CanUseTokens(const std::string& kind, Player& player, const Services& servi
   const bool isAcademy = kind == "gacha_academy";
   const CalendarEvent event = FindEvent(services, isAcademy ? "gacha" : kind);
   // Games load the academy in any case, but other events only if they are listed.
-  return event.start <= services.clock.Now() && (isAcademy || event.rule["isListed"] != json::Value(false));
+  return event.start <= services.clock.Now() && (isAcademy || IsListed(services, kind));
 }
 
 // The game shows events once the player has reached the first tour with tournaments or with the bullseye.
@@ -85,7 +94,7 @@ bool IsEventOpen(const Services& services, Player& player, const std::string& ty
   const Wallet wallet(player);
   return (wallet.HasReached(first.MinTournamentTourId, services) ||
           wallet.HasReached(first.MinBullseyeTourId, services)) &&
-         services.documents.Settings().EventTypeIsEnabled(metagame::EventItem::Decode(type));
+         IsEventOn(services, type);
 }
 
 void StoreCycleLengths(Services& services) {

@@ -31,7 +31,10 @@ CalendarEvent FindEvent(const Services& services, const std::string& type, int64
 // True if the player can use these tokens now, by the rules of their game. Where it is false, games show other
 // prizes in place of the tokens.
 bool CanUseTokens(const std::string& kind, Player& player, const Services& services);
-// Whether an event is switched on and lets the player in, no matter whether it runs: menus stay open when it ends.
+// True if operators have switched the event on, and games list it. The academy, cups and the tower don't need
+// the list.
+bool IsEventOn(const Services& services, const std::string& type);
+// Whether an event is on and lets the player in, no matter whether it runs: menus stay open when it ends.
 bool IsEventOpen(const Services& services, Player& player, const std::string& type);
 
 void StoreCycleLengths(Services& services);  // stores new lengths of cycles; call once new rules are in use

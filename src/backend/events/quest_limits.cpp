@@ -111,8 +111,7 @@ bool QuestLimits::CanEnter(const std::string& event) const {
   constexpr int64_t day = 86400;
   const CalendarEvent current = FindEvent(_services, event);
   const int64_t now = _services.clock.Now(), midnight = (now / day + 1) * day;
-  return IsEventOpen(_services, _player, event) && current.rule["isListed"] != json::Value(false) &&
-         current.start <= now && midnight <= current.entryLimit;
+  return IsEventOpen(_services, _player, event) && current.start <= now && midnight <= current.entryLimit;
 }
 
 // Second forms of champions are left out: their matches count for the first.

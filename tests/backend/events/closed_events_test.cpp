@@ -61,6 +61,21 @@ TEST_F(ClosedEventsTest, UnclaimedPrizesAreGivenOnce) {
   EXPECT_EQ(CoinsOfNextStart(), 0);
 }
 
+TEST_F(ClosedEventsTest, PrizesOfEventsThatGamesNoLongerListAreGiven) {
+  Store(json::Parse(R"({
+      "bossMode": {"event": "boss_mode-1", "stage": 2, "rewards": [{"softCurrency": 1}], "match": null},
+      "bullseye": {"event": "bullseye-1", "freeTickets": 0, "prizes": [0]}})"));
+  ChangeDocument("event_calendar", [](json::Value& calendar) {
+    for (const char* event : {"boss_mode", "bullseye"}) {
+      json::Value rule = calendar[event];
+      rule.Set("isListed", false);
+      calendar.Set(event, rule);
+    }
+  });
+  EXPECT_EQ(CoinsOfNextStart(), 1 + 100);
+  EXPECT_EQ(CoinsOfNextStart(), 0);
+}
+
 TEST_F(ClosedEventsTest, AnUnfinishedTowerGivesItsPrizesOnlyOnceItsWeekIsOver) {
   Configure(R"({"TowerOfFortuneConfiguration": {"Enabled": false}})");
   Store(json::Object(
