@@ -40,6 +40,7 @@ void Blitz::CheckIsRunning() const {
 }
 
 const std::string& Blitz::SignUp() {
+  if (!IsEventOn(_services, kBlitz)) throw Refusal(TarrowCodes::Forbidden, "the blitz is switched off");
   CheckIsRunning();
   if (!HasReachedTour()) throw Refusal(TarrowCodes::Forbidden, "you haven't reached the blitz's tour");
   _league = PlayerLeague(_player, _services).EventLeague();

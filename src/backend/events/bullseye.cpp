@@ -130,6 +130,7 @@ bool Bullseye::PlaysExtraRounds() const { return IntIn(_state["match"], "extraRo
 
 // Whoever has tickets left can use them until the event ends, even after the entry limit.
 void Bullseye::CheckMayPlay() const {
+  if (!IsEventOn(_services, kBullseye)) throw Refusal(TarrowCodes::Forbidden, "the event is switched off");
   const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
   const metagame::TourConfig& first =
       configs.TourConfig->GetTourById(configs.EventsConfig->MinBullseyeTourId);

@@ -409,6 +409,8 @@ json::Value Tournaments::ScoreCard(const std::string& playerId) const {
 void Tournaments::SignUp(const std::string& type, bool useGems, const json::Value& metadata) {
   const CalendarEvent event = FindEvent(_services, kTournament);
   if (_record && _record->event == event.number) return;  // the client missed the answer
+  if (!_services.documents.Settings().EnableTournaments)
+    throw Refusal(TarrowCodes::Forbidden, "cups are switched off");
   if (_record) throw Refusal(TarrowCodes::Forbidden, "a prize of the last tournament waits");
   if (event.entryLimit <= _services.clock.Now())
     throw Refusal(TarrowCodes::Forbidden, "nobody may enter any more");

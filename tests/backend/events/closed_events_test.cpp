@@ -1,6 +1,10 @@
 #include "backend/events/closed_events.h"
 
+#include "backend/events/blitz.h"
+#include "backend/events/bullseye.h"
 #include "backend/events/event_calendar.h"
+#include "backend/events/tournaments.h"
+#include "backend/refusal.h"
 #include "backend/wallet.h"
 #include "metagame/online_player.h"
 
@@ -85,6 +89,45 @@ TEST_F(ClosedEventsTest, AnUnfinishedTowerGivesItsPrizesOnlyOnceItsWeekIsOver) {
   EXPECT_EQ(CoinsOfNextStart(), 0);
   backend->GetServices().clock.Move(7 * 86400);
   EXPECT_EQ(CoinsOfNextStart(), 20);
+}
+
+// Games show no way into an event that is switched off, but changed ones may ask all the same.
+TEST_F(ClosedEventsTest, NobodyEntersAnEventThatIsSwitchedOff) {
+  Services& services = backend->GetServices();
+  Player& account = *player->account;
+  account.data.Set("league", json::Object({{"type", "junior1"}, {"earnings", 0}}));
+  Wallet(account).Add("trophies", 700);
+  Wallet(account).Add("maxTrophies", 700);
+  Wallet(account).Add("softCurrency", 1000);
+  const auto enters = [&](const char* event) {
+    try {
+      if (event == std::string_view("bullseye"))
+        Bullseye(services, account).Start();
+      else if (event == std::string_view("blitz"))
+        Blitz(services, account).SignUp();
+      else
+        Tournaments(services, account).SignUp("junior", false, {});
+      return true;
+    } catch (const Refusal&) {
+      return false;
+    }
+  };
+  const auto switchAll = [&](bool isOn) {
+    Configure(json::Write(json::Object({{"EnableTournaments", isOn},
+                                        {"EnableBullseye", isOn},
+                                        {"BlitzConfiguration", json::Object({{"Enabled", isOn}})}}))
+                  .c_str());
+  };
+  for (const char* event : {"bullseye", "blitz", "tournament"}) {
+    SCOPED_TRACE(event);
+    services.clock.Move(FindEvent(services, event, 1).start + 60 - services.clock.Now());
+    switchAll(false);
+    EXPECT_FALSE(enters(event));
+    switchAll(true);
+    EXPECT_TRUE(enters(event));
+  }
+  switchAll(false);
+  EXPECT_TRUE(enters("tournament")) << "the player has signed up, and their game has missed the answer";
 }
 
 TEST_F(ClosedEventsTest, APrizeThatCantBeGivenKeepsNobodyOutOfTheGame) {
