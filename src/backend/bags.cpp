@@ -106,6 +106,13 @@ void BagPlaces::RenewSpeedUps() {
   }
 }
 
+int32_t BagPlaces::CountSpeedUpsToday() {
+  RenewSpeedUps();
+  int32_t count = 0;
+  for (int32_t i = 0; i < static_cast<int32_t>(size()); ++i) count += At(i).TodaySpeedUpCount;
+  return count;
+}
+
 void BagPlaces::PutWonBag(int32_t index, const std::string& type, std::string_view tour) {
   Put(index, json::Object({{"occupied", true},
                            {"tour", tour},

@@ -34,6 +34,7 @@ class BagPlaces : public BagList {
   // number of seconds saved.
   int64_t Hasten(int32_t index, int64_t seconds);
   void RenewSpeedUps();  // restarts the daily count of speed-ups by video when it is due
+  int32_t CountSpeedUpsToday();
   // Puts a won bag into a place, locked.
   void PutWonBag(int32_t index, const std::string& type, std::string_view tour);
   void Put(int32_t index, json::Value bag);  // null: the place is free again

@@ -15,6 +15,7 @@ class ClubSlamDay {
   json::Value Courts() const;
   json::Value Lineups() const;
   int64_t End() const { return (_day + 1) * 86'400; }
+  bool HasPlayedToday(std::string_view characterId) const;  // whether it, or its other form, has played today
   // Above 0, clubs play on football courts, with goals.
   static int32_t PointsPerGoal(const Services& services);
 
@@ -37,7 +38,6 @@ class ClubSlamDay {
  private:
   json::Value Describe(size_t position) const;
   json::Value RewardsOn(const json::Value& court) const;
-  bool HasPlayedToday(std::string_view characterId) const;  // whether it, or its other form, has played today
   json::Value Data() const { return _player.data["clubSlam"]; }
   void Set(const char* key, const json::Value& value);
   json::Value Rules() const { return _services.documents.Content("economy").At("clubSlam"); }

@@ -122,6 +122,11 @@ void Minigame::Join(Services& services, Player& player, bool isLoading) {
   for (const auto& [type, quest] : kMinigames) Minigame(services, player, std::string(type), isLoading);
 }
 
+bool Minigame::HasDailyTickets(const Services& services, const Player& player, const std::string& type) {
+  return player.data["minigames"][type]["day"] != json::Value(services.clock.Now() / 86400) ||
+         Wallet::BalanceOf(player, type) >= services.documents.Content("minigames").At("dailyTickets").Int();
+}
+
 void Minigame::Save() {
   json::Value all = _player.data["minigames"];
   if (!all.IsObject()) all = json::Object();

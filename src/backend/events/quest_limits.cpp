@@ -1,8 +1,12 @@
 #include "backend/events/quest_limits.h"
 
+#include "backend/bags.h"
 #include "backend/clubs/club_slam_cycle.h"
+#include "backend/clubs/club_slam_day.h"
 #include "backend/events/event_calendar.h"
+#include "backend/events/minigames.h"
 #include "backend/events/tournaments.h"
+#include "backend/events/tower.h"
 #include "backend/friends.h"
 #include "backend/wallet.h"
 #include "configuration/remote_configuration.h"
@@ -31,6 +35,8 @@ const QuestLimits::Row QuestLimits::kRows[] = {
     {"WinTournamentMatches", &QuestLimits::TournamentMatches},
     {"PlayGachaMatches", &QuestLimits::AcademyPulls},
     {"PlayTowerOfFortuneMatches", &QuestLimits::Climbs},
+    {"PlayPopABarrelMatches", &QuestLimits::BarrelRuns},
+    {"PlayFreeKickMatches", &QuestLimits::FreeKicks},
 };
 
 QuestLimits::QuestLimits(Player& player, Services& services)
@@ -63,7 +69,9 @@ int32_t QuestLimits::VideosForBags() const {
                          Settings().BagsSpeedUp.Enable &&
                          metagame::SeesAds(Settings(), hasPaid, hasTags,
                                            &configuration::RudaraAdsForPayingPlayers::ShowForBagSpeedUp);
-  return isOffered ? Settings().BagsSpeedUp.DailyAdsLimit : 0;
+  return isOffered
+             ? Settings().BagsSpeedUp.DailyAdsLimit - BagPlaces(_player, _services.clock).CountSpeedUpsToday()
+             : 0;
 }
 
 int32_t QuestLimits::EnergyDrinks() const {
@@ -82,8 +90,17 @@ int32_t QuestLimits::FriendlyMatches() const {
       std::ranges::any_of(ExistingPlayers(_services.players, FriendsOf(_player).All()), isActive));
 }
 
-// Each champion plays once a day there.
-int32_t QuestLimits::SlamMatches() const { return static_cast<int32_t>(OwnedOf("playerCharacter").size()); }
+// Each champion plays once a day there, and on each court. Other tries on a court cost gems.
+int32_t QuestLimits::SlamMatches() const {
+  if (ClubIdOf(_player).empty()) return 0;
+  const ClubSlamDay today(_services, _player);
+  const json::Value courts = today.Courts();
+  const std::vector<std::string> champions = OwnedOf("playerCharacter");
+  return static_cast<int32_t>(std::min(
+      std::ranges::count_if(courts.Items(),
+                            [](const json::Value& court) { return court["court_state"] == "Available"; }),
+      std::ranges::count_if(champions, [&](const std::string& id) { return !today.HasPlayedToday(id); })));
+}
 
 int32_t QuestLimits::TournamentMatches() const {
   return HasReached(_services.documents.Configs().EventsConfig->MinTournamentTourId)
@@ -99,9 +116,20 @@ int32_t QuestLimits::AcademyPulls() const {
   return isOpen ? static_cast<int32_t>(Wallet::BalanceOf(_player, tickets)) : 0;
 }
 
+// Counts only climbs that are free or for tickets. Whoever is in the tower has to finish there first.
 int32_t QuestLimits::Climbs() const {
-  return AnyNumberIf(
-      metagame::IsTowerOpen(Settings(), [&](std::string_view tour) { return HasReached(tour); }));
+  if (!metagame::IsTowerOpen(Settings(), [&](std::string_view tour) { return HasReached(tour); })) return 0;
+  Tower tower(_services, _player);
+  if (tower.run.GameState != metagame::TowerOfFortuneGameState::Finished) return 0;
+  const int32_t climbed = tower.run.RefreshEntriesCount(_services.clock.Now());
+  return tower.instance.GetRemainingFreeEntries(climbed) + static_cast<int32_t>(tower.Tickets());
+}
+
+int32_t QuestLimits::BarrelRuns() const {
+  return AnyNumberIf(Minigame::HasDailyTickets(_services, _player, "pop_a_barrel"));
+}
+int32_t QuestLimits::FreeKicks() const {
+  return AnyNumberIf(Minigame::HasDailyTickets(_services, _player, "free_kick"));
 }
 
 bool QuestLimits::CanEnter(const std::string& event) const {

@@ -33,6 +33,8 @@ class QuestLimits {
   int32_t TournamentMatches() const;
   int32_t AcademyPulls() const;
   int32_t Climbs() const;
+  int32_t BarrelRuns() const;
+  int32_t FreeKicks() const;
 
   Player& _player;
   Services& _services;

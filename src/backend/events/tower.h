@@ -13,6 +13,7 @@ class Tower {
   void Check() const;  // gives the player all prizes; throws a core::Error for the first mistake in the rules
   json::Value Status() const;  // of the run
   json::Value Metadata() const;
+  int64_t Tickets() const;
   void Save() const { _player.data.Set("towerOfFortune", Status()); }
 
   void Begin();  // a new run, which has been paid for
@@ -30,7 +31,6 @@ class Tower {
   metagame::TowerOfFortunePlayerStatus run;
 
  private:
-  int64_t Tickets() const;
   std::string ChooseId(const std::string& prize, int32_t amount) const;
 
   Services& _services;

@@ -155,15 +155,13 @@ void AdVideos::RedeemPack() {
 json::Value AdVideos::SpeedUpBag(int32_t index, const std::string& impressionId) {
   const auto& limits = _services.documents.Settings().BagsSpeedUp;
   BagPlaces places(_player, _services.clock);
-  places.RenewSpeedUps();
+  const int32_t today = places.CountSpeedUpsToday();
   if (index < 0 || index >= std::ssize(places))
     throw Refusal(TarrowCodes::BadRequest, "there is no such place");
   const metagame::MetagameMatchBag bag = places.At(index);
   const metagame::MetagameBagState state = bag.GetBagState(_services.clock);
   if (state != metagame::MetagameBagState::BAG_OPENING && state != metagame::MetagameBagState::BAG_COLLECT)
     throw Refusal(TarrowCodes::Forbidden, "this bag isn't being unlocked");
-  int32_t today = 0;
-  for (int32_t i = 0; i < std::ssize(places); ++i) today += places.At(i).TodaySpeedUpCount;
   if (!limits.Enable || bag.SpeedUpCount >= limits.ChestAdsLimit || today >= limits.DailyAdsLimit)
     throw Refusal(TarrowCodes::TooManyRequests, "no more videos make it faster");
   CountOnce(impressionId);

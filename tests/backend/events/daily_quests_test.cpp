@@ -1,7 +1,11 @@
 #include "backend/events/daily_quests.h"
 
+#include "backend/bags.h"
 #include "backend/clubs/club_contest.h"
+#include "backend/clubs/club_slam_day.h"
 #include "backend/events/event_calendar.h"
+#include "backend/events/minigames.h"
+#include "backend/events/tower.h"
 #include "backend/friends.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
@@ -142,6 +146,59 @@ TEST_F(DailyQuestsTest, WhoGetsAQuestHasEverythingForIt) {
   Wallet(*player).Add("gacha_academy", 2);
   EXPECT_TRUE(Gets("PlayGachaMatches", 2));
   EXPECT_FALSE(Gets("PlayGachaMatches", 3)) << "without a ticket it costs gems";
+}
+
+// An exchanged quest must not ask for what the player has used up by then, or for gems.
+TEST_F(DailyQuestsTest, WhatIsUsedUpForTodayIsInNoQuestUntilTomorrow) {
+  const ContestWeek week = ContestWeek::Next(ContestKind::Slam, services->clock.Now() + 7 * 86'400);
+  services->clock.Move(week.start + 60 - services->clock.Now());
+  metagame::Club club;
+  club.Id = "club";
+  club.Division = "beginner";
+  Clubs(*services).Join(club, *player);
+  Minigame::Join(*services, *player, /*isLoading=*/true);
+  const char* const kinds[] = {"PlayTowerOfFortuneMatches", "PlayPopABarrelMatches", "PlayFreeKickMatches",
+                               "PlayClubSlamMatches"};
+  for (const char* kind : kinds) EXPECT_TRUE(Gets(kind)) << kind;
+  EXPECT_TRUE(Gets("SpeedUpChests", 4));
+
+  Tower(*services, *player).Begin();
+  EXPECT_FALSE(Gets("PlayTowerOfFortuneMatches")) << "the player is in the tower";
+  Tower(*services, *player).Finish(/*losesPrizes=*/true);
+  for (const char* event : {"pop_a_barrel", "free_kick"}) Minigame(*services, *player, event).Start();
+  for (const metagame::ClubSlamCourt court :
+       {metagame::ClubSlamCourt::Hard1, metagame::ClubSlamCourt::Hard2, metagame::ClubSlamCourt::Grass}) {
+    ClubSlamDay(*services, *player).Play(court, /*hasWon=*/true);
+    EXPECT_FALSE(Gets("PlayClubSlamMatches")) << "the only champion has played";
+    const auto& cards = *services->documents.Configs().ItemsConfig;
+    const Inventory inventory(*player, *services);
+    for (const metagame::ItemConfig* champion : cards.GetAllItemsOfType(metagame::ItemType::CHARACTER))
+      if (!cards.IsSecondary(champion->Id) && !inventory.items.contains(champion->Id)) {
+        Grant(champion->Id, 1);
+        break;
+      }
+    EXPECT_TRUE(Gets("PlayClubSlamMatches"));
+    ClubSlamDay day(*services, *player);
+    day.Equip(static_cast<int32_t>(day.AddLineup()["position"].Int()));
+  }
+  ClubSlamDay(*services, *player).Play(metagame::ClubSlamCourt::Clay, /*hasWon=*/true);
+  Grant("769722e0-5795-4a8e-8ae3-0ef6a259a185", 1);
+  for (const char* kind : kinds) EXPECT_FALSE(Gets(kind)) << kind;
+
+  BagPlaces places(*player, services->clock);
+  places.PutWonBag(0, "silver", "Tour1");
+  places[0].Set("lockedUntil", services->clock.TimestampIn(10'000));
+  places.Save();
+  AdVideos(*player, *services).SpeedUpBag(0, "video");
+  EXPECT_TRUE(Gets("SpeedUpChests", 3));
+  EXPECT_FALSE(Gets("SpeedUpChests", 4));
+
+  Wallet(*player).Add(metagame::TowerOfFortuneCurrency::kTicket, 1);
+  EXPECT_TRUE(Gets("PlayTowerOfFortuneMatches")) << "a ticket pays";
+  Wallet(*player).Add(metagame::TowerOfFortuneCurrency::kTicket, -1);
+  services->clock.Move(86'400);
+  for (const char* kind : kinds) EXPECT_TRUE(Gets(kind)) << kind;
+  EXPECT_TRUE(Gets("SpeedUpChests", 4));
 }
 
 TEST_F(DailyQuestsTest, NobodyGetsAQuestForAnEventThatClosesBeforeTheDayEnds) {
