@@ -135,7 +135,7 @@ static int32_t TierOf(const GachaPrize& outfit) {
   return std::clamp(static_cast<int32_t>(outfit.ItemRarity) + 1, 1, 3);
 }
 
-// Returns what replaces the outfit for players who have it, or who have all outfits of its tier.
+// Returns what replaces the outfit for players who have it, or if there is no other of its tier for them.
 static metagame::GachaPrizeFallbackType FallbackOf(const GachaPrize& outfit) {
   using enum metagame::GachaPrizeFallbackType;
   return std::array{Tier1Skin, Tier2Skin, Tier3Skin}[TierOf(outfit) - 1];
@@ -150,7 +150,8 @@ std::string Academy::ChooseId(const GachaPrize& prize) {
     return DrawCards(_services, {{prize.ItemRarity, 1}}, 1, _state.Tour).begin()->first;
   std::vector<std::string> skins;
   for (const auto& [id, skin] : _services.documents.Configs().SkinsConfig->GetConfigs())
-    if (skin.SkinTier == TierOf(prize) && !inventory.skins.contains(id)) skins.push_back(id);
+    if (skin.IsForEverybody() && skin.SkinTier == TierOf(prize) && !inventory.skins.contains(id))
+      skins.push_back(id);
   return skins.empty() ? "" : OneOf(skins, "skins");
 }
 

@@ -174,7 +174,7 @@ void AddOutfits(Services& services, Player& player, const json::Value& prices, j
   std::vector<std::string> missing;
   for (const auto& [id, skin] : services.documents.Configs().SkinsConfig->GetConfigs()) {
     const json::Value& price = prices[std::to_string(skin.SkinTier)];
-    if (price.IsNull() || skin.PurchaseTimeExpired || !skin.ProPassId.empty()) continue;
+    if (price.IsNull() || !skin.IsForEverybody()) continue;
     const std::string pack = "outfit_" + id;
     packs.Add(json::Object(
         {{"packInfo", json::Object({{"packId", pack},

@@ -6,6 +6,7 @@
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
+#include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "metagame/model/metagame_config_collection.h"
 
@@ -72,6 +73,46 @@ TEST_F(AcademyTest, AnOutfitThatThePlayerHasIsReplaced) {
   EXPECT_EQ(drawn[0]["prizeId"], outfit);
   EXPECT_EQ(drawn[0]["fallbackType"], "None");
   EXPECT_EQ(drawn[1]["fallbackType"], "Tier1Skin");
+}
+
+TEST_F(AcademyTest, OutfitsThatAreWithdrawnOrBelongToAPassOnlyComeIfTheAcademyNamesThem) {
+  const std::filesystem::path content = _folder / "metagame";
+  std::filesystem::copy(core::Folders::Content() / "metagame", content);
+  json::Value outfits = json::ParseFile(content / "skins.json");
+  std::vector<std::string> ids;
+  for (const auto& [id, outfit] : services->documents.Configs().SkinsConfig->GetConfigs())
+    if (outfit.SkinTier == 1) ids.push_back(id);
+  const auto mark = [&](const std::string& id, const char* mark, const json::Value& value) {
+    json::Value outfit = outfits[id];
+    outfit.Set(mark, value);
+    outfits.Set(id, outfit);
+  };
+  for (size_t i = 0; i < ids.size(); ++i)
+    i % 2 ? mark(ids[i], "proPassId", "season-1000") : mark(ids[i], "purchaseTimeExpired", true);
+  const auto use = [&] {
+    core::ReplaceFile(content / "skins.json", json::Write(outfits));
+    services = std::make_unique<Services>(_folder / "changed", content, "test");
+    player = &services->players.Create().player;
+    Wallet(*player).Add("maxTrophies", 100);
+  };
+  const auto fallbackFor = [&](const std::string& id) {
+    json::Value rules = services->documents.Content("academy");
+    rules.Set("pities", json::Array());
+    rules.Set("prizes",
+              json::Array({json::Object(
+                  {{"prizeCode", "outfit"}, {"tier", 1}, {"prizeType", "Skin"}, {"prizeID", id}})}));
+    const Documents::Reading changed(services->documents, json::Object({{"academy", rules}}));
+    return Academy(*services, *player).Draw(Event(), 1)[0]["fallbackType"].Text();
+  };
+  const std::string any = "00000000-0000-0000-0000-000000000000";
+  use();
+  EXPECT_EQ(fallbackFor(any), "Tier1Skin");
+  EXPECT_EQ(fallbackFor(ids[0]), "None");
+  EXPECT_TRUE(Inventory(*player, *services).skins.contains(ids[0]));
+  mark(ids[1], "proPassId", "");
+  use();
+  EXPECT_EQ(fallbackFor(any), "None");
+  EXPECT_TRUE(Inventory(*player, *services).skins.contains(ids[1]));
 }
 
 // The answer doesn't name the replacement, as games work it out themselves. Without one, the tickets stay.
