@@ -9,7 +9,8 @@ SeasonEnd::SeasonEnd(Services& services, std::function<bool(const std::string& p
 
 void SeasonEnd::Update() {
   constexpr size_t atOnce = 20;
-  if (!GrandTourSeason::IsOn(_services)) return;
+  // Players who come meanwhile leave the season, so all need another look once the tour is back.
+  if (!GrandTourSeason::IsOn(_services)) return _season.reset();
   const GrandTourSeason season(_services);
   if (std::exchange(_season, season.Event().number) != season.Event().number)
     _reached = PlayerIndex::Place{std::numeric_limits<int64_t>::max(), ""};

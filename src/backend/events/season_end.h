@@ -7,7 +7,8 @@ namespace backend {
 
 // At the end of a grand tour's season players lose trophies, most of them with their next request. Absent players
 // would lead all rankings until they return, so this ends the season for them: a few at a time, once for each
-// season and whenever the back end starts, as it may have been down. Nothing happens while the tour is off.
+// season, whenever the back end starts, as it may have been down, and whenever the tour is switched on again.
+// Nothing happens while the tour is off.
 class SeasonEnd {
  public:
   SeasonEnd(Services& services, std::function<bool(const std::string& playerId)> isConnected);

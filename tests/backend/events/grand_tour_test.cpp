@@ -91,6 +91,24 @@ TEST_F(GrandTourTest, PlayersWhoStayAwayLeaveASeasonToo) {
   });
 }
 
+TEST_F(GrandTourTest, WhoPlaysDuringABreakOfTheTourAndThenStaysAwayLeavesTheSeasonToo) {
+  Services& services = backend->GetServices();
+  Road();
+  backend->Update();
+  ChangeDocument("remote_config", Switched(false));
+  Ask("playerHandler.authenticate", json::Object({{"accessToken", player->accessToken}}));
+  Ask("playerHandler.getPlayer");
+  const std::string id = player->id;
+  player.reset();
+  ASSERT_TRUE(Until([&] { return services.sessionsOf(id).empty(); }));
+  for (const auto& [isOn, seconds] : {std::pair(false, 1), {true, 1}, {true, 28 * 86400}}) {
+    ChangeDocument("remote_config", Switched(isOn));
+    services.clock.Move(seconds);
+    backend->Update();
+  }
+  EXPECT_EQ(Wallet::BalanceOf(*services.players.Find(id), "trophies"), 1500);
+}
+
 TEST_F(GrandTourTest, WhoLeavesAfterASeasonsEndAlsoLosesItsTrophies) {
   Road();
   const std::string id = player->id;
