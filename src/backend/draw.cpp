@@ -80,7 +80,7 @@ std::vector<const ItemConfig*> CardsInBags(const Services& services, ItemRarity 
     const metagame::MetagameItemInfo& info = card.MetagameInfo;
     if (info.Rarity == rarity && info.Is(metagame::ItemCategory::REWARDABLEITEM) && !card.IsString() &&
         !card.IsStarterItem() && info.UnlockTourNumber() <= number && !configs.ItemsConfig->IsSecondary(id) &&
-        !info.IsNotAvailable(now) && info.EarlyAccessUntil < now)
+        info.MayBeDrawn(now))
       cards.push_back(&card);
   }
   return cards;

@@ -45,7 +45,8 @@ static void CheckVersion(const Request& request, const Services& services) {
     throw Refusal(foundation::TarrowCodes::UpgradeRequired, "there is a newer version");
 }
 
-// Players who return after a long time get a new character, or wildcards if they own all, and other rewards.
+// Players who return after a long time get a new character, or wildcards if they own all that there are now,
+// and other rewards.
 static void Welcome(Player& player, Services& services) {
   constexpr int64_t longTime = 14 * 86400;
   const int64_t now = services.clock.Now();
@@ -68,7 +69,10 @@ static void Welcome(Player& player, Services& services) {
     return owned.IsObject() && owned.Contains(character->Id);
   };
   auto characters = cards.GetAllItemsOfType(metagame::ItemType::CHARACTER);
-  std::erase_if(characters, [&](const auto* character) { return cards.IsSecondary(character->Id); });
+  std::erase_if(characters, [&](const auto* character) {
+    return cards.IsSecondary(character->Id) ||
+           !character->MetagameInfo.MayBeDrawn(core::DateTime::FromUnixSeconds(now));
+  });
   const auto unowned = std::ranges::find_if_not(characters, isOwned);
   const bool hasAll = unowned == characters.end();
   json::Value character = json::Object({{"isClaimed", false},

@@ -155,4 +155,27 @@ TEST_F(ClosedEventsTest, WhoReturnsWhileWelcomePresentsAreOffGetsNone) {
   EXPECT_EQ(unwelcomed["firstSession"]["isReengagementFirstSession"], true);
 }
 
+TEST_F(ClosedEventsTest, NobodyIsWelcomedBackWithAChampionWhoIsTakenOutOrNotOutYet) {
+  const auto championAfterMonth = [&] {
+    Ask("authenticate", json::Object({{"accessToken", player->accessToken}}));
+    backend->GetServices().clock.Move(30 * 86400);
+    Ask("authenticate", json::Object({{"accessToken", player->accessToken}}));
+    return Ask("getPlayer")["player"]["reengagement"]["welcomeCharacter"]["characterId"].Text();
+  };
+  std::set<std::string> welcomed;
+  for (const auto& [date, day] : {std::pair("availableUntil", "2026-01-01T00:00:00Z"),
+                                  {"earlyAccessUntil", "2099-01-01T00:00:00Z"},
+                                  {"", ""}}) {
+    const std::string champion = championAfterMonth();
+    EXPECT_TRUE(welcomed.insert(champion).second) << champion;
+    if (*date)
+      ChangeDocument("characters", [&](json::Value& characters) {
+        json::Value card = characters[champion], info = card["metagame"];
+        info.Set(date, day);
+        card.Set("metagame", info);
+        characters.Set(champion, card);
+      });
+  }
+}
+
 }  // namespace backend

@@ -30,6 +30,8 @@ struct MetagameItemInfo {
   bool Is(ItemCategory category) const { return (Category & static_cast<int32_t>(category)) != 0; }
   int32_t UnlockTourNumber() const;  // 5 for "Tour5", 0 for other names
   bool IsNotAvailable(core::DateTime now) const { return AvailableUntil <= now; }
+  // False for cards that operators have taken out or still hold back: only what names them may give them.
+  bool MayBeDrawn(core::DateTime now) const { return !IsNotAvailable(now) && EarlyAccessUntil < now; }
 
   int32_t GetMaxLevel() const { return static_cast<int32_t>(Upgrades.size()); }
   bool HasUpgrades() const { return !Upgrades.empty(); }
