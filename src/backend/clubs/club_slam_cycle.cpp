@@ -76,8 +76,10 @@ json::Value SlamCycleOf(const metagame::Club* club, const Player& player, Servic
   if (!club) return cycle;
   const ClubContest contest = ClubContest::SeenBy(player, services, ContestKind::Slam, *club);
   cycle.Set("division", contest.Division());
+  // A club that didn't play the last slam still has the result of an earlier one, which is no news.
   if (const auto& result = contest.LastResult();
-      result && ClubIdOf(player) == club->Id && HasTakenPart(player, *result))
+      result && result->week == week.start - 2 * ContestWeek::kSeconds && ClubIdOf(player) == club->Id &&
+      HasTakenPart(player, *result))
     cycle.Set("previousCycle", Describe(*result, player, services));
   if (!runs) return cycle;
   cycle.Set("cycleId", IdOf(week.start));

@@ -148,19 +148,24 @@ static json::Value ProfileInMatch(const Player& asker, const json::Value& match,
 }
 
 // Home announces the result of a club contest only in the week after it. Whoever was away then gets the bag
-// now, before the result of the running week replaces it.
-static void GiveMissedClubBag(Player& player, Services& services) {
+// now, before another result replaces it.
+static void GiveMissedClubBags(Player& player, Services& services) {
   const auto club = Clubs(services).Of(player);
   if (!club) return;
-  core::Guarded("The bag of a club's last contest",
-                [&] { GiveLastBag(ContestWeek::At(services.clock.Now()).kind, *club, player, services); });
+  const int64_t lastWeek = ContestWeek::At(services.clock.Now()).start - ContestWeek::kSeconds;
+  core::Guarded("The bags of a club's last contests", [&] {
+    for (const ContestKind kind : {ContestKind::League, ContestKind::Slam}) {
+      const std::optional<ClubContest::Result> result = ClubContest(services, kind, *club).LastResult();
+      if (result && result->week != lastWeek) GiveLastBag(kind, *club, player, services);
+    }
+  });
 }
 
 // Returns what a player's own game loads after its login. Events that are over end before that.
 static json::Value LoadPlayer(Player& player, Services& services) {
   CompleteLessons(player, services);
   Minigame::Join(services, player, /*isLoading=*/true);  // gives the prizes of events that are over
-  GiveMissedClubBag(player, services);
+  GiveMissedClubBags(player, services);
   ExchangeUnknownBags(player, services);
   if (GrandTourSeason::IsOn(services)) GrandTour(player, services);  // ends a season that is over
   GiveWhatWaitsInClosedEvents(services, player);

@@ -183,6 +183,30 @@ TEST_F(ClubCompetitionTest, WhoWasAwayAfterAContestStillGetsTheBag) {
   EXPECT_EQ(bagsAt(week.End() + 15 * kDay), before + 2);
 }
 
+// If nobody in the club has played the last contest, the club's latest result is that of an earlier one. Its
+// division may have changed since.
+TEST_F(ClubCompetitionTest, WhoComesBackAfterWeeksGetsTheBagButNoOldResult) {
+  backend::Services& services = backend->GetServices();
+  ClubPlayer ann(*backend, "Ann", 500);
+  Found(ann, "Net Rushers");
+  const auto ask = [&](const char* route) {
+    return Wait(ann.online.queue->RequestAsync(std::string("metagame.") + route));
+  };
+  for (const auto kind : {backend::ContestKind::League, backend::ContestKind::Slam}) {
+    SCOPED_TRACE(static_cast<int>(kind));
+    const auto week = backend::ContestWeek::Next(kind, services.clock.Now() + 14 * kDay);
+    MoveTo(week.start + kDay);
+    ask("playerHandler.authenticate");
+    const size_t before = ask("playerHandler.getPlayer")["player"]["chests"]["pendingChests"].Size();
+    Win(kind, ann, 100'000);
+    MoveTo(week.End() + 15 * kDay);
+    EXPECT_EQ(ask("playerHandler.getPlayer")["player"]["chests"]["pendingChests"].Size(), before + 1);
+    EXPECT_EQ(ask("clubHandler.getPlayerClub")["league"]["cycleChanged"], false);
+    const json::Value slam = ask("clubSlamHandler.getClubSlamStatusForPlayer")["cycleInformation"];
+    EXPECT_FALSE(slam.Contains("previousCycle"));
+  }
+}
+
 TEST(ClubSlamLineupTest, StatesAreReadFromWhateverListABackEndSends) {
   const auto states = ClubSlamLineup::ReadStates(json::Parse(
       R"([null, 3, {"position": 2, "deck_state": "Unavailable"}, {"position": 2, "deck_state": "Available"}])"));
