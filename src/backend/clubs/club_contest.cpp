@@ -75,8 +75,9 @@ ClubContest::ClubContest(Services& services, ContestKind kind, metagame::Club cl
   if (_services.clubs.Find(_club.Id).IsNull()) return;  // a club of the Population without real players
   Load();
   if (_record.week != 0 && _record.week != _week.start) Settle();
-  if (_services.clock.Now() >= _week.start && IsPlayed())
-    Enter(std::max(CountActive(_club, _services.clock), 1));
+  if (_services.clock.Now() < _week.start || !IsPlayed()) return;
+  // A club whose members are all away stays out, and keeps its division, whoever looks at it.
+  if (const int32_t people = CountActive(_club, _services.clock); people > 0) Enter(people);
 }
 
 // Nobody can play a slam while operators have clubs switched off. The league goes on, as other matches count

@@ -47,7 +47,7 @@ class ClubContest {
   static ClubStandings ReadStandings(const json::Value& club);  // from the club's record
 
   // Settles the last week of the club and its group if it is over. In a running week, enters the club into a
-  // group.
+  // group if any of its members still play.
   ClubContest(Services& services, ContestKind kind, metagame::Club club);
   // Returns the contest as the viewer sees it for this club. A club of the Population that fills the viewer's
   // own group is taken from that group, so that it has the same points everywhere.

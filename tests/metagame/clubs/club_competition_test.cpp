@@ -162,6 +162,23 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   EXPECT_EQ(nothing.PendingBags.size(), before);
 }
 
+TEST_F(ClubCompetitionTest, AClubWhoseMembersAreAllAwayKeepsItsDivisionWhoeverLooks) {
+  const auto week = backend::ContestWeek::Next(backend::ContestKind::League,
+                                               backend->GetServices().clock.Now() + 14 * kDay);
+  MoveTo(week.start + kDay);
+  ClubPlayer ann(*backend, "Ann", 500), stranger(*backend, "Bob", 500);
+  Found(ann, "Net Rushers");
+  backend->GetServices().Change([&] {
+    ann.online.account->data.Set("lastLogin", week.start - 10 * kDay);
+    return true;
+  });
+  Win(backend::ContestKind::League, ann, 100'000);
+  for (int weeks = 0; weeks < 5; ++weeks) {
+    MoveTo(week.End() + weeks * 7 * kDay + kDay);
+    EXPECT_EQ(Wait(stranger.client->GetClub(ann.club->ClubId())).Club.Division, "rookie1") << weeks;
+  }
+}
+
 // Home announces a result only in the week after it. Two weeks later comes the next result of this kind.
 TEST_F(ClubCompetitionTest, WhoWasAwayAfterAContestStillGetsTheBag) {
   backend::Services& services = backend->GetServices();
