@@ -399,12 +399,17 @@ TEST_F(RewardsTest, ASlamMatchCountsForTheDayOnWhichItBegan) {
   EXPECT_EQ(tuesday.Courts(), courts) << "all are open";
   EXPECT_EQ(tuesday.Lineups()[0]["deck_state"], "Available");
 
-  // A match that ends after the week brings no points. It costs no gems, although it was another try.
+  // A match that ends after the week brings no points. It costs neither gems, although it was another try,
+  // nor the booster that doubles points.
   Wallet(*player).Add("hardCurrency", 100);
   MoveTo(week.End() - 3600);
   ClubSlamDay(*services, *player).BeginMatch();
   PlaySlam("lost", "TourClubSlamClay", false);
+  const std::string booster(Boosters::kDoubleSPBoosterId);
+  Grant(booster, 1);
   const protos::MatchEndedPlayer last = playOver("sunday", week.End());
+  EXPECT_EQ(Has().boosters.at(booster).Quantity, 1) << "there were no points to double";
+  EXPECT_EQ(last.boosters_size(), 0);
   EXPECT_EQ(last.softcurrencydelta(), 50);
   EXPECT_EQ(last.slampointsdelta(), 0);
   EXPECT_EQ(last.hardcurrencydelta(), 0);

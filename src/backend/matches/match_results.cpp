@@ -44,12 +44,22 @@ static void CountMatch(json::Value& player, bool hasWon, int32_t earned) {
   player.Set("maxWinStreak", std::max(add("winStreak", 1), player.At("maxWinStreak").Int()));
 }
 
-// Uses up the boosters that the player drank, and the string that they played with.
+// Returns the week in which the player's slam match began.
+static ContestWeek WeekOfSlamMatch(Services& services, Player& player) {
+  return ContestWeek::At(ClubSlamDay(services, player).MatchDay());
+}
+
+// Uses up the boosters that the player drank, and the string that they played with. If the slam has ended
+// during the match, the player keeps the booster that doubles its points.
 static void Consume(Services& services, Player& player, const MatchEndedTeamPlayer& reported,
-                    protos::MatchEndedPlayer& result) {
+                    EndedMatchKind kind, protos::MatchEndedPlayer& result) {
+  const bool isTooLate =
+      kind == EndedMatchKind::ClubSlam && services.clock.Now() >= WeekOfSlamMatch(services, player).End();
   Inventory inventory(player, services);
   for (const protos::MatchEndedBooster& booster : reported.boosters())
-    if (booster.amountconsumed() > 0 && inventory.UseUp(booster.id(), booster.amountconsumed()))
+    if (booster.amountconsumed() > 0 &&
+        !(isTooLate && booster.id() == metagame::MetagameBoostersConfig::kDoubleSPBoosterId) &&
+        inventory.UseUp(booster.id(), booster.amountconsumed()))
       *result.add_boosters() = booster;
   for (const protos::MatchEndedTeamPlayerItem& item : reported.items())
     if (const auto left = inventory.UseUp(item.id())) {
@@ -125,10 +135,10 @@ static void RewardClubSlamMatch(Services& services, Player& player, const std::s
                                 protos::MatchEndedPlayer& result) {
   auto club = Clubs(services).Of(player);
   if (!club) return;
-  ClubSlamDay today(services, player);
-  const ContestWeek week = ContestWeek::At(today.MatchDay());
+  const ContestWeek week = WeekOfSlamMatch(services, player);
   if (week.kind != ContestKind::Slam) return;
-  auto reward = today.Play(metagame::ClubSlamCourtExtensions::GetCourtFromTourId(tourId), hasWon);
+  auto reward = ClubSlamDay(services, player)
+                    .Play(metagame::ClubSlamCourtExtensions::GetCourtFromTourId(tourId), hasWon);
   const bool isDoubled = std::ranges::any_of(result.boosters(), [](const auto& booster) {
     return booster.id() == metagame::MetagameBoostersConfig::kDoubleSPBoosterId;
   });
@@ -243,7 +253,7 @@ static void Reward(Services& services, Player& player, const MatchEndedArg& matc
                                         ? TourOf(services, player, match.matchid(), reported.tourid())
                                         : Wallet(player).HighestTour(services);
   CountMatch(player.data, hasWon, hasWon && kind == EndedMatchKind::Tour ? tour.Prize : 0);
-  Consume(services, player, reported, result);
+  Consume(services, player, reported, kind, result);
   if (const std::string rate = CoinsRateOf(services, player, tour, kind); !rate.empty())
     FillCoinsPiggyBank(services, player, rate, score);
   ChampionBadges(services, player)
