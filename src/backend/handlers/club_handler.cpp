@@ -151,9 +151,11 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
     const std::string text = message.IsText() ? message.Text() : "";
     if (!IsText(text, 0, services.documents.Configs().ClubsConfig->ApplicationMessageMaxLength))
       throw Refusal(TarrowCodes::InvalidText, "no valid message");
+    const bool isFirst = !club.Applications.contains(player.id);
     club.AddApplication(ApplicationOf(player, text));
     clubs.Save(club);
-    clubs.Tell(club.Id, ChatMessageType::SystemApplicationReceivedMessage, &player, nullptr, text);
+    if (isFirst)  // else strangers could fill the chat, whose history is short
+      clubs.Tell(club.Id, ChatMessageType::SystemApplicationReceivedMessage, &player, nullptr, text);
     return json::Object({{"approved", false}});
   });
 

@@ -164,6 +164,23 @@ TEST_F(ClubsTest, SomeClubsChooseWhomTheyTake) {
   EXPECT_EQ(Wait(ann.client->GetClub(club.Id)).Club.MemberCount, 2);
 }
 
+// A changed game could fill the chat otherwise, whose history keeps only so many messages.
+TEST_F(ClubsTest, WhoAsksToJoinAgainChangesTheTextAndIsAnnouncedOnce) {
+  StartBackend(true);
+  ClubPlayer ann(*backend, "Ann", 500), bob(*backend, "Bob", 400);
+  ClubSettings settings = Named("Chosen Few");
+  settings.AutoApprove = false;
+  const Club club = Wait(ann.client->CreateClub(settings));
+  for (const char* text : {"let me in", "please", "please!"}) {
+    Wait(bob.client->ApplyForMembership(club, text));
+    EXPECT_EQ(Wait(ann.client->GetClub(club.Id)).Club.Applications.at(bob.online.id).Message, text);
+  }
+  Wait(ann.client->DenyApplication(bob.online.id));
+  const std::string once = "SystemApplicationReceivedMessage SystemApplicationDeniedMessage ";
+  EXPECT_TRUE(Until([&] { return Notices(club.Id).ends_with("SystemApplicationDeniedMessage "); }));
+  EXPECT_EQ(Notices(club.Id), once);
+}
+
 TEST_F(ClubsTest, WhoHasAskedToJoinMayWalkInOnceTheClubIsOpen) {
   StartBackend();
   ClubPlayer ann(*backend, "Ann", 500), bob(*backend, "Bob", 400);
