@@ -37,16 +37,19 @@ DeckRecord& DeckOf(Inventory& inventory, const Request& request) {
   return *deck;
 }
 
-void Equip(Inventory& inventory, DeckRecord& deck, const std::string& itemId, const Services& services) {
+// Returns true if the card is new to the deck, and one that the player has collected.
+bool Equip(Inventory& inventory, DeckRecord& deck, const std::string& itemId, const Services& services) {
   CardOf(inventory, itemId);
   const metagame::ItemConfig& card = services.documents.Configs().ItemsConfig->GetItemConfig(itemId);
   if (!DeckRules::CanHold(deck.character, card))
     throw Refusal(TarrowCodes::Forbidden, "this champion has decks of their own");
   std::string& place = deck[card.MetagameInfo.Type];
-  if (const auto former = inventory.items.find(place); former != inventory.items.end() && place != itemId)
+  const bool isNew = place != itemId;
+  if (const auto former = inventory.items.find(place); former != inventory.items.end() && isNew)
     former->second.Unequip();
   place = itemId;
   if (card.IsCharacter()) deck.skin = inventory.lastSkins[itemId];
+  return isNew && !card.IsStarterItem();
 }
 
 // Selects a deck, and for the champion's other form the deck in the same tab.
@@ -77,15 +80,15 @@ void AddDecks(Routes& routes, Services& services) {
     });
   };
   edit("metagame.itemHandler.equipItem", [&](Inventory& inventory, DeckRecord& deck, const Request& request) {
-    const std::string& id = request.parameters.Text("itemId");
-    Equip(inventory, deck, id, services);
-    if (!services.documents.Configs().ItemsConfig->GetItemConfig(id).IsStarterItem())
+    if (Equip(inventory, deck, request.parameters.Text("itemId"), services))
       DailyQuests(request.Asker(), services).Count({{"EquipNonStarterItem"}});
   });
   edit("metagame.itemHandler.copyCharacterDeck",
        [&](Inventory& inventory, DeckRecord& deck, const Request& request) {
+         int32_t added = 0;
          for (const std::string& id : request.parameters.Texts("itemIds"))
-           Equip(inventory, deck, id, services);
+           added += Equip(inventory, deck, id, services);
+         DailyQuests(request.Asker(), services).Count({{"EquipNonStarterItem", "", added}});
        });
   edit("metagame.itemHandler.equipSkin", [&](Inventory& inventory, DeckRecord& deck, const Request& request) {
     const std::string& skin = request.parameters.Text("skinId");

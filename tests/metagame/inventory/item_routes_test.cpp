@@ -77,6 +77,35 @@ TEST_F(ItemRoutesTest, DecksAndCardsChangeOnBothSidesAlike) {
   EXPECT_FALSE(Loaded()->GetDecks()[decks[4]->Id]->Locked);
 }
 
+// The quest leads to the button "Best lineup", which puts on several cards at once.
+TEST_F(ItemRoutesTest, EachCardThatTheBestLineupAddsCountsForItsQuest) {
+  Ask("getPlayer", json::Object(), "playerHandler");
+  json::Value quests = player->account->data["quests"], quest = quests["active"][0];
+  quest.Set("templateId", "EquipNonStarterItem");
+  quest.Set("parameters", json::Object());
+  quest.Set("targetScore", 10);
+  quest.Set("score", 0);
+  quests.Set("active", json::Array({quest}));
+  player->account->data.Set("quests", quests);
+
+  const int32_t deck = cache->GetDecksByCharacter(champion)[1]->Id;
+  std::vector<std::string> gear;
+  for (const auto& [id, card] : configs.ItemsConfig->GetConfigs())
+    if (id != racket && !card.IsStarterItem() && card.MetagameInfo.Type == ItemType::SHOES)
+      gear.push_back(id);
+  backend::Wallet(*player->account)
+      .Grant(backend->GetServices(), json::Array({json::Object({{"id", gear[0]}, {"quantity", 1}})}));
+  const auto scoreAfter = [&](const json::Value& cards) {
+    Ask("copyCharacterDeck", json::Object({{"deck", deck}, {"itemIds", cards}}));
+    return player->account->data["quests"]["active"][0]["score"].Int();
+  };
+  const std::string starter(DeckRules::StarterCard(ItemType::RACKET, *configs.ItemsConfig));
+  EXPECT_EQ(scoreAfter(json::Array({racket, gear[0]})), 2);
+  EXPECT_EQ(scoreAfter(json::Array({racket, gear[0]})), 2) << "the deck has them already";
+  EXPECT_EQ(scoreAfter(json::Array({starter, gear[0]})), 2);
+  EXPECT_EQ(scoreAfter(json::Array({racket, gear[0]})), 3);
+}
+
 TEST_F(ItemRoutesTest, OnlyTheStarsCardsPlayInFull) {
   backend::Wallet(*player->account).Add("trophies", 300);  // with fewer trophies, players can't choose a star
   Ask("changeStarChampion", json::Object({{"championID", champion}}), "starChampionHandler");
