@@ -289,8 +289,39 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
   });
 }
 
-void AddSearchRoutes(Routes& routes, Services& services) {
-  routes.Add("metagame.clubHandler.searchClubs", [&](const Request& request) {
+// Knows clubs that players have founded and whose members have all stopped playing. Finding out takes reading
+// all members, and there may be thousands of such clubs.
+class SleepingClubs {
+ public:
+  explicit SleepingClubs(Services& services) : _services(services) {}
+
+  void Forget(const std::string& clubId) { _since.erase(clubId); }  // call when a member plays
+
+  // Returns a test for one call of Clubs::Search. It looks into a limited number of clubs: others count as
+  // asleep until a later search gets to them. For that, clubs that were found asleep are skipped for a week.
+  auto ForSearch() {
+    constexpr int32_t most = 100;
+    const int64_t now = _services.clock.Now();
+    std::erase_if(_since, [&](const auto& club) { return club.second < now - 7 * 86'400; });
+    return [this, now, left = most](const ClubSummary& club) mutable {
+      // Search tests each club twice, at first with a MemberCount of 0: only the second answer counts.
+      if (club.MemberCount == 0 || Population::FindClub(club.Id)) return false;
+      if (_since.contains(club.Id) || left == 0) return true;
+      --left;
+      const auto isActive = [&](const auto& member) { return IsActive(member, _services.clock); };
+      const bool isAsleep = std::ranges::none_of(Clubs(_services).At(club.Id).Members, isActive);
+      if (isAsleep) _since.emplace(club.Id, now);
+      return isAsleep;
+    };
+  }
+
+ private:
+  Services& _services;
+  std::map<std::string, int64_t> _since;  // when each club was found asleep
+};
+
+void AddSearchRoutes(Routes& routes, Services& services, const std::shared_ptr<SleepingClubs>& sleeping) {
+  routes.Add("metagame.clubHandler.searchClubs", [&services, sleeping](const Request& request) {
     constexpr size_t most = 50;
     const json::Value &language = request.parameters["language"],
                       &autoApprove = request.parameters["autoApprove"];
@@ -311,8 +342,11 @@ void AddSearchRoutes(Routes& routes, Services& services) {
               (club.AllowApplication && json::Value(club.AutoApprove) == autoApprove)) &&
              (!onlyFriends || friendsClubs.contains(club.Id));
     };
-    // The club with exactly this name comes first: it could be missing if many others have the word in theirs.
     const Clubs clubs(services);
+    // Whoever names no club looks for one to join.
+    const bool wantsToJoin = input.empty() && !onlyFriends;
+    auto isAsleep = sleeping->ForSearch();
+    // The club with exactly this name comes first: it could be missing if many others have the word in theirs.
     std::vector<ClubSummary> found;
     if (!isCode)
       found = clubs.Search(
@@ -322,46 +356,32 @@ void AddSearchRoutes(Routes& routes, Services& services) {
         [&](const ClubSummary& club) {
           return (isCode ? club.Code().starts_with(input)
                          : core::utf8::ToLower(club.Name).find(input) != std::string::npos) &&
-                 (found.empty() || club.Id != found[0].Id) && isMeant(club);
+                 (found.empty() || club.Id != found[0].Id) && isMeant(club) &&
+                 !(wantsToJoin && (clubs.IsFull(club) || isAsleep(club)));
         },
         most - found.size());
     found.insert(found.end(), others.begin(), others.end());
     return ToSearchResults(found);
   });
 
-  // Clubs whose members have all stopped playing, with the time when that was noticed. Each entry holds for a
-  // day, as there may be thousands of clubs to check.
-  const auto asleep = std::make_shared<std::map<std::string, int64_t>>();
   // Open clubs with room: first those founded by players who still play, then clubs of the Population near the
   // player's level.
-  routes.Add("metagame.clubHandler.getRecommendedClubs", [&services, asleep](const Request& request) {
+  routes.Add("metagame.clubHandler.getRecommendedClubs", [&services, sleeping](const Request& request) {
     constexpr int32_t founded = 10, neighbours = 10;
     Player& player = request.Asker();
-    const int32_t capacity = services.documents.Configs().ClubsConfig->Capacity;
     const auto trophies = static_cast<int32_t>(Wallet(player).Balance("trophies"));
     const int32_t nearest = Population::CountAbove(trophies) / Population::kClubSize + 1;
     const int32_t first = std::clamp(nearest - neighbours / 2, 1, Population::kClubs - neighbours + 1);
-    Clubs clubs(services);
-    const int64_t now = services.clock.Now();
-    std::erase_if(*asleep, [&](const auto& club) { return club.second < now - 86'400; });
-    const auto isAsleep = [&](const std::string& clubId) {
-      const auto isActive = [&](const auto& member) { return IsActive(member, services.clock); };
-      if (!asleep->contains(clubId) && std::ranges::none_of(clubs.At(clubId).Members, isActive))
-        asleep->emplace(clubId, now);
-      return asleep->contains(clubId);
-    };
+    const Clubs clubs(services);
+    auto isAsleep = sleeping->ForSearch();
     auto found = clubs.Search(
         [&](const Club& club) {
-          return !Population::FindClub(club.Id) && club.AllowApplication && club.MemberCount < capacity &&
-                 club.MinPlayerTrophies <= trophies &&
-                 // Reads all members, so it comes last. Search calls this test twice, at first with a
-                 // MemberCount of 0: only the second call needs the answer.
-                 (club.MemberCount == 0 || !isAsleep(club.Id));
+          return !Population::FindClub(club.Id) && club.AllowApplication && !clubs.IsFull(club) &&
+                 club.MinPlayerTrophies <= trophies && !isAsleep(club);
         },
         founded);
     for (int32_t number = first; number < first + neighbours; ++number)
-      if (const Club club = clubs.At(services.population.ClubSummaryAt(number).Id);
-          club.MemberCount < capacity)
+      if (const Club club = clubs.At(services.population.ClubSummaryAt(number).Id); !clubs.IsFull(club))
         found.push_back(club);
     const json::Value& language = request.parameters["region"];
     std::ranges::stable_partition(found, [&](const ClubSummary& club) {
@@ -425,7 +445,8 @@ void AddChatRoutes(Routes& routes, Services& services) {
 void AddClubHandler(Routes& routes, Services& services) {
   AddMembershipRoutes(routes, services);
   AddInvitationRoutes(routes, services);
-  AddSearchRoutes(routes, services);
+  const auto sleeping = std::make_shared<SleepingClubs>(services);
+  AddSearchRoutes(routes, services, sleeping);
   AddChatRoutes(routes, services);
 
   // Some clients choose the club's id. If they missed the answer and ask again, the club exists already.
@@ -491,7 +512,7 @@ void AddClubHandler(Routes& routes, Services& services) {
     return json::Object(
         {{"club", club.ToJson()}, {"league", league}, {"clubSlam", SlamCycleOf(&club, player, services)}});
   });
-  routes.Add("metagame.clubHandler.getPlayerClub", [&](const Request& request) {
+  routes.Add("metagame.clubHandler.getPlayerClub", [&services, sleeping](const Request& request) {
     Player& player = request.Asker();
     auto club = Clubs(services).Of(player);
     const metagame::ClubMember* const member = club ? club->FindMember(player.id) : nullptr;
@@ -500,6 +521,7 @@ void AddClubHandler(Routes& routes, Services& services) {
       player.data.Remove("clubId");
       return answer;
     }
+    sleeping->Forget(club->Id);
     club->Division = answer["league"].At("division").Text();
     answer.Set("club", json::From<ClubSummary>(*club));
     answer.Set("rank", core::utf8::ToLower(core::Name(member->Role)));

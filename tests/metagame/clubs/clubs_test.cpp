@@ -229,6 +229,51 @@ TEST_F(ClubsTest, SearchesBeginWithTheNamedClubAndOnlyActiveClubsAreRecommended)
   EXPECT_EQ(std::ranges::count(aces, "Aces", &ClubSummary::Name), 1);
 }
 
+// Clubs are looked at in the order of their ids, and each search looks into only some sleeping ones.
+TEST_F(ClubsTest, SearchesByFiltersAloneFindClubsWithRoomWhoseMembersPlay) {
+  StartBackend();
+  backend::Services& services = backend->GetServices();
+  const auto found = [&](const std::string& id, int members, int64_t lastLogin) {
+    Club club{{.Id = id,
+               .Name = id,
+               .Language = "xx",
+               .Division = "rookie1",
+               .AllowApplication = true,
+               .AutoApprove = true}};
+    for (int i = 0; i < members; ++i) {
+      backend::Player& member = services.players.Create().player;
+      member.data.Set("lastLogin", lastLogin);
+      member.data.Set("clubId", id);
+      club.AddMember({.Id = member.id, .Role = i ? ClubMemberRole::Member : ClubMemberRole::Owner});
+    }
+    backend::Clubs(services).Save(club);
+  };
+  constexpr int asleep = 110;
+  services.Change([&] {
+    for (int number = 0; number < asleep; ++number) found("a" + std::to_string(100 + number), 1, 0);
+    found("full", services.documents.Configs().ClubsConfig->Capacity, services.clock.Now());
+    found("lively", 1, services.clock.Now());
+    return true;
+  });
+  ClubPlayer ann(*backend, "Ann", 500);
+  ClubSearchFilter filter;
+  filter.LanguageId = "xx";
+  const auto search = [&] {
+    std::vector<std::string> ids;
+    for (const ClubSummary& club : Wait(ann.client->SearchClubs(filter))) ids.push_back(club.Id);
+    return ids;
+  };
+  EXPECT_EQ(search(), std::vector<std::string>()) << "the first search takes only so long";
+  EXPECT_EQ(search(), std::vector<std::string>{"lively"});
+
+  // Somebody joins a sleeping club, or returns to it.
+  Wait(ann.client->ApplyForMembership(Wait(ann.client->GetClub("a100")).Club, ""));
+  Wait(ann.client->GetPlayerClub());
+  EXPECT_EQ(search(), (std::vector<std::string>{"a100", "lively"}));
+  filter.Input = "a1";
+  EXPECT_EQ(search().size(), 50u) << "whoever looks for a name finds all clubs";
+}
+
 // Earlier clients expect DOZ-409 and DOZ-432 here. Any other code would make them start over.
 TEST_F(ClubsTest, LateClubDecisionsDontRestartTheGame) {
   CopyContent();
