@@ -22,9 +22,10 @@ constexpr const char* kUnsigned = "UNSIGNED-PAYLOAD";
 constexpr const char* kAnyVideo = "videos/any.mp4";  // replaces videos that nobody has made yet
 
 // Whether kAnyVideo may replace a missing video. In some folders it would be taken for the player's own
-// match, or cover a lesson's picture.
+// match, or cover the pictures of a lesson or of rules.
 bool MayStandIn(std::string_view name) {
-  constexpr std::string_view without[] = {"videos/academy/", "videos/tower/", "videos/moves/"};
+  constexpr std::string_view without[] = {"videos/academy/",  "videos/tower/",    "videos/moves/",
+                                          "videos/boosters/", "videos/football/", "videos/pop-a-barrel/"};
   return name.starts_with("videos/") &&
          std::ranges::none_of(without, [&](std::string_view folder) { return name.starts_with(folder); });
 }

@@ -172,8 +172,9 @@ TEST_F(HttpServicesTest, VideosThatNobodyHasMadeShowARally) {
   ASSERT_EQ(video.status, 200);
   EXPECT_EQ(video.body.substr(4, 4), "ftyp");
   EXPECT_EQ(http.Head("/videos/any/other.mp4").get_header_value("ETag"), video.get_header_value("ETag"));
-  EXPECT_NE(http.Get("/videos/tower/intro.mp4").status, 200)
-      << "it would be taken for the player's own match";
+  // There a rally would be taken for the player's own match, or hide the pictures of a lesson or of rules.
+  for (const char* folder : {"tower", "boosters", "football", "pop-a-barrel"})
+    EXPECT_NE(http.Get("/videos/" + std::string(folder) + "/1.mp4").status, 200) << folder;
 }
 
 // Players behind TLS can't load pictures, videos and art from http addresses.
