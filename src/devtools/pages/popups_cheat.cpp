@@ -138,7 +138,8 @@ core::Task<> ShowOverTournament(ui::HubRef hub, std::shared_ptr<metagame::Player
                                 std::shared_ptr<Screen> screen) {
   const auto ground =
       core::Make<ui::TournamentTransitionViewController>(hub->Services, tournament->Tournament);
-  hub->Hub->PresentViewController(ground);
+  const core::Task<bool> presenting = ui::PresentGround(hub, ground);
+  if (!co_await presenting) co_return;
   const core::Task<> closed =
       ui::PresentUntilClosed(core::Ref<ui::ViewController>(ground.get()), std::move(screen));
   co_await closed.Ended();

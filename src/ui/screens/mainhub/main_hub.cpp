@@ -4,6 +4,7 @@
 #include "assets/factories/background_download_queue.h"
 #include "assets/factories/remote_character_loader.h"
 #include "configuration/runtime_configuration.h"
+#include "engine/core/delay.h"
 #include "engine/core/log.h"
 #include "foundation/client/game_monitor.h"
 #include "foundation/client/haptic_service.h"
@@ -237,6 +238,18 @@ void MainHubViewController::PresentViewController(Pointer viewController) {
   }
   viewController->SetActiveStateTo(false);
   _enqueuedViewControllers.push_back(std::move(viewController));
+}
+
+core::Task<bool> PresentGround(HubRef hub, ViewController::Pointer ground) {
+  const core::CancelToken left = hub->Token;
+  hub->Hub->PresentViewController(ground);
+  while (!ground->Presented()) {
+    co_await core::Delay(0);
+    if (!left.IsCancelled() && ground->View()) continue;
+    ground->Destroy();
+    co_return false;
+  }
+  co_return true;
 }
 
 void MainHubViewController::HoldViewControllers(bool held) {

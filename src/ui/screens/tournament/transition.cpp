@@ -80,9 +80,9 @@ core::Task<> ShowRewards(Services services, core::Ref<ViewController> ground,
 }
 
 // Returns true if the player advances.
-core::Task<bool> ShowRoundEnd(Services services, core::Ref<ViewController> ground,
-                              std::shared_ptr<PlayerTournament> tournament) {
+core::Task<bool> ShowRoundEnd(Services services, core::Ref<ViewController> ground) {
   const metagame::MetagameTournamentCache& cache = *services->Caches->EventsCache->TournamentCache();
+  const std::shared_ptr<PlayerTournament> tournament = cache.SignedTournament();
   const bool hasRewards = cache.ShouldShowTournamentRewardsTransition();
   std::shared_ptr<TournamentBracket> bracket;
   RoundEndState state = RoundEndState::None;
@@ -127,9 +127,10 @@ core::Task<> ShowTournamentTransition(HubRef hub) {
     hub->Scene->Camera().SetCameraActive(visible && !hub->Hub->IsShown(MainHubTab::Events));
   };
   const auto ground = core::Make<TournamentTransitionViewController>(services, tournament->Tournament);
+  const core::Task<bool> presenting = PresentGround(hub, ground);
+  if (!co_await presenting) co_return;
   show(false);
-  hub->Hub->PresentViewController(ground);
-  const core::Task<bool> ending = ShowRoundEnd(services, core::Ref<ViewController>(ground.get()), tournament);
+  const core::Task<bool> ending = ShowRoundEnd(services, core::Ref<ViewController>(ground.get()));
   co_await ending.Ended();
   const bool goesOn = ending.HasSucceeded() && ending.Get();
   ground->SelfDismiss();

@@ -262,6 +262,20 @@ TEST_F(TournamentTest, TheEndOfARoundIsToldOnce) {
   EXPECT_FALSE(IsTournamentTransitionDue(context));
 }
 
+TEST_F(TournamentTest, TheEndOfARoundWaitsForAScreenThatIsStillClosingAndCanThenBeContinued) {
+  EnterTournament(services, {.Hour = SampleTournament::FinalStarts}, 5);
+  Show();
+  hub->PresentViewController(MakeScreen("Former popup"));
+  const core::Task<> shown = ShowTournamentTransition(hub->Context());
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("MainHubView/TabBar")) << "nothing has covered the hub yet";
+  hub->DismissPresentedViewController(true);
+  WaitFor("TournamentRoundEndView");
+  t.Click("TournamentRoundEndView/Continue");
+  ASSERT_TRUE(Until([&] { return shown.IsEnded(); }));
+  EXPECT_TRUE(t.Shown("MainHubView/TabBar"));
+}
+
 TEST_F(TournamentTest, NewStandingsDontScrollTheListOfARoundThatHasEnded) {
   const auto tournament = EnterTournament(services, {.Hour = SampleTournament::QualificationIsSettled}, 5);
   Show();

@@ -1,7 +1,6 @@
 #include "ui/screens/mainhub/popups/league_popups.h"
 
 #include "analytics/rudara_analytics.h"
-#include "engine/core/delay.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/blitz.h"
 #include "metagame/events/metagame_events_cache.h"
@@ -82,13 +81,8 @@ core::Task<> ShowOnLeagueGround(
     hub->Scene->Camera().SetCameraActive(visible);
   };
   const auto screen = core::Make<LeagueTransitionViewController>();
-  hub->Hub->PresentViewController(screen);
-  // While another screen is still closing, the hub lets `screen` wait. Popups that opened on it too early
-  // would end up underneath.
-  for (const core::CancelToken left = hub->Token; !screen->Presented();) {
-    co_await core::Delay(0);
-    if (left.IsCancelled()) co_return screen->Destroy();
-  }
+  const core::Task<bool> presenting = PresentGround(hub, screen);
+  if (!co_await presenting) co_return;
   show(false);
   const core::Task<> changing = change(hub, screen);
   co_await changing.Ended();
