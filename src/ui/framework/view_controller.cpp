@@ -63,9 +63,14 @@ void ViewController::PresentOnTop(Pointer viewController) {
   ViewController& top = TopPresentedViewController();
   if (&top == this || !top.HasClosed() || HasEnded(_ground))
     return top.PresentViewController(std::move(viewController));
-  core::DispatchQueue::Post([self = core::Ref<ViewController>(this), next = std::move(viewController)] {
-    self ? self->PresentOnTop(next) : next->Destroy();
-  });
+  const bool hadView = viewController->View();  // the chat's emoticons, for example, never have one
+  core::DispatchQueue::Post(
+      [self = core::Ref<ViewController>(this), next = std::move(viewController), hadView] {
+        if (!self) return next->Destroy();
+        const ui::View* const view = next->View();
+        const bool isDestroyed = hadView && (!view || view->GetObject().IsLeaving());
+        if (!isDestroyed) self->PresentOnTop(next);
+      });
 }
 
 void ViewController::PresentViewController(Pointer viewController) {

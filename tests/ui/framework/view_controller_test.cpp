@@ -90,6 +90,38 @@ TEST_F(ViewControllerTest, WhatComesLateShowsOverWhoIsStillThere) {
   EXPECT_EQ(reward->Parent(), c.get());
 }
 
+TEST_F(ViewControllerTest, OneThatClosesWhileItWaitsForAnotherToFadeNeverOpens) {
+  struct Fading : Screen {
+    using Screen::Screen;
+    bool IsLeaving() const override { return true; }
+  };
+  struct Viewless : ViewController {
+    ui::View* View() const override { return nullptr; }
+    void PresentImplementation() override {}
+    void DismissImplementation(bool) override {}
+    void Destroy() override {}
+  };
+  for (const int framesBetween : {0, 1}) {
+    const auto fading = core::Make<Fading>("fading", log);
+    const auto waiting = Make("waiting");
+    a->PresentViewController(fading);
+    a->PresentOnTop(waiting);
+    core::Frame::Step();
+    waiting->Destroy();
+    core::Frame::Step(0.01, framesBetween);
+    a->DismissPresentedViewController(true);
+    core::Frame::Step(0.01, 2);
+    EXPECT_FALSE(a->Presenting()) << framesBetween;
+    a->DismissPresentedViewController(true);
+  }
+  a->PresentViewController(core::Make<Fading>("fading", log));
+  const auto viewless = core::Make<Viewless>();
+  a->PresentOnTop(viewless);
+  a->DismissPresentedViewController(true);
+  core::Frame::Step();
+  EXPECT_EQ(a->PresentedViewController(), viewless);
+}
+
 TEST_F(ViewControllerTest, AttachedOnesGoWithTheirParent) {
   a->TView().Canvas().depth = 10;
   a->AttachViewController(b, RelativeViewPlacement::Behind, 0.5f);

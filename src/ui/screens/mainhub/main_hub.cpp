@@ -261,7 +261,9 @@ void MainHubViewController::PresentEnqueuedViewController() {
   while (!_holdsViewControllers && !_enqueuedViewControllers.empty() && !Presenting()) {
     const Pointer next = _enqueuedViewControllers.front();
     _enqueuedViewControllers.pop_front();
-    if (next->View()) PresentViewController(next);  // it may have been destroyed while it waited
+    const ui::View* const view = next->View();
+    const bool isDestroyed = !view || view->GetObject().IsLeaving();  // while it waited
+    if (!isDestroyed) PresentViewController(next);
   }
 }
 
