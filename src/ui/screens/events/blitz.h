@@ -49,6 +49,7 @@ class BlitzMainViewController : public ScreenViewController<BlitzMainView>, publ
  protected:
   void Present() override;
   void Back() override;
+  bool IsLeaving() const override { return _isClosing; }
 
  private:
   void PlayButtonClicked() { Play().Forget(); }

@@ -83,6 +83,7 @@ class GachaMainViewController : public ViewControllerImplementation<GachaMainVie
   void Present() override;
   void Dismiss() override { _observing.clear(); }
   void Back() override { ClosePopup(); }
+  bool IsLeaving() const override { return _closeTriggered; }
 
  private:
   void OnPressEnterGachaRoulette();

@@ -68,6 +68,7 @@ class TrophyRoadMainViewController final : public ViewControllerImplementation<T
 
  protected:
   void Present() override;
+  bool IsLeaving() const override { return _dismissed; }
 
  private:
   struct Road {

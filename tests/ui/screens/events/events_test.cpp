@@ -11,12 +11,17 @@
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/tournament_cache.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "ui/framework/present_until_closed.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/events/blitz.h"
 #include "ui/screens/events/event_kinds.h"
 #include "ui/screens/events/sale_popup.h"
+#include "ui/screens/gacha/academy.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/popups/event_popups.h"
 #include "ui/screens/match/match_kinds.h"
+#include "ui/screens/trophyroad/trophy_road.h"
 
 namespace ui {
 namespace {
@@ -98,6 +103,32 @@ TEST_F(EventsTest, TheScreenFollowsWhatThereIs) {
   t.Step(1);
   EXPECT_FALSE(t.Shown("EventsListingView/Tournament"));
   EXPECT_TRUE(t.Shown("EventsListingView/FreeKick"));
+}
+
+TEST_F(EventsTest, APopupThatComesWhileAScreenFadesStaysOpen) {
+  LoadEvents();
+  Show();
+  Events().GachaCache()->SetSeenGachaTutorial();
+  const ViewController::Pointer screens[] = {
+      CreateTrophyRoadMainViewController(services), CreateGachaMainViewController(services),
+      core::Make<BlitzMainViewController>(hub->Context(), Events().AllOnGoing().front())};
+  for (const ViewController::Pointer& screen : screens) {
+    const std::string name = screen->View()->GetObject().name;
+    hub->PresentViewController(screen);
+    for (int frame = 0; frame < 100; ++frame) t.Step(0.1);
+    if (screen == screens[0])
+      t.Click("TrophyRoadMainView/Close");
+    else
+      hub->OnApplicationBackKeyPressed();
+    EXPECT_TRUE(t.Shown(name));
+    const auto popup = PopupUtil::CreatePopupViewController({}, {}, nullptr);
+    PresentUntilClosed(core::Ref<ViewController>(hub), popup).Forget();
+    for (int frame = 0; frame < 20; ++frame) t.Step(0.1);
+    EXPECT_FALSE(t.Shown(name));
+    EXPECT_TRUE(t.Shown("GenericPopupView")) << name;
+    hub->DismissPresentedViewController(true);
+    t.Step();
+  }
 }
 
 // The list is often loaded again, even while a finger is on a card.

@@ -2,6 +2,7 @@
 
 #include "../../../metagame/model/clock_at.h"
 #include "engine/core/json.h"
+#include "liveops/api/i_automated_navigation.h"
 #include "liveops/api/liveops_tools.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
@@ -298,6 +299,21 @@ TEST_F(PopupSequenceTest, NoneIsLostToALink) {
   t.Step(1);
   EXPECT_TRUE(hub->IsShown(MainHubTab::Shop));
   EXPECT_EQ(shown.size(), 2);
+}
+
+// Daily quests lead there.
+TEST_F(PopupSequenceTest, NoneIsLostOnTheWayFromTheSeasonToTheShop) {
+  t.Click("content/Season");
+  t.Until([&] { return t.Shown("BattlePassView"); });
+  due = {LeagueChange};
+  hub->OnApplicationBackKeyPressed();
+  services->AutomatedNavigation->Execute({"store", "gems"});
+  t.Step(1);
+  EXPECT_TRUE(hub->IsShown(MainHubTab::Shop));
+  EXPECT_TRUE(shown.empty());
+  hub->Show(MainHubTab::MainMenu);
+  t.Step(1);
+  EXPECT_EQ(shown, std::vector({LeagueChange}));
 }
 
 TEST_F(PopupSequenceTest, BelongsToTheHomeScreen) {

@@ -42,8 +42,23 @@ bool PopupSequence::Begin(LifecycleState state) {
   _regularConsumingTriggers.assign(regular.begin(), regular.end());
   _mandatoryConsumingTriggers.assign(mandatory.begin(), mandatory.end());
   _isRunning = true;
-  Continue();
+  if (state == LifecycleState::RegainFocus)
+    BeginSoon();
+  else
+    Continue();
   return true;
+}
+
+// Waits a moment, because whatever has closed the screen over the home screen may be about to lead the player
+// elsewhere, as a daily quest does.
+void PopupSequence::BeginSoon() {
+  core::Delay(0).Then(this, [this, left = _hub->Token] {
+    if (!_hub || left.IsCancelled()) return;
+    if (_hub->Home->HasFocus)
+      Continue();
+    else
+      End();
+  });
 }
 
 // True if the player is about to leave the home screen for another tab, a match or a replay, or if a link may

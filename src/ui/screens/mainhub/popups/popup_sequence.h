@@ -36,6 +36,7 @@ class PopupSequence : public core::Object {
   void PresentDeferredSoon();
   bool IsLeavingHome() const;
   bool IsSuppressed() const;
+  void BeginSoon();
   void Continue();
   void OnPopupPresentationFinished(bool wasSeen);
   void GoOn();
