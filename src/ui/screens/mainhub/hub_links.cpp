@@ -99,6 +99,7 @@ class OnTheWay {
 static bool CloseWhatCovers(MainHubViewController& hub) {
   if (!hub.Presenting()) return false;
   hub.DismissPresentedViewController(true);
+  hub.DisplayScreens(true);  // the trophy road, for example, hides the tabs
   hub.ToggleVisibility(true, true);
   return true;
 }

@@ -10,6 +10,7 @@
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/match_entry.h"
 #include "ui/screens/mainhub/menu_links.h"
+#include "ui/screens/mainhub/trophy_road_home.h"
 #include "ui/screens/rewards/bag_open_screen.h"
 
 namespace ui {
@@ -208,6 +209,17 @@ TEST_F(MainHubTest, NamesLeadToItsPlaces) {
   }
   go("features", "dailychallenges");
   EXPECT_TRUE(t.Shown("BattlePassView"));
+}
+
+TEST_F(MainHubTest, ALinkFromTheTrophyRoadBringsTheTabsBack) {
+  OpenTrophyRoad(*hub->Context()).Forget();
+  t.Until([&] { return t.Shown("TrophyRoadMainView") && !t.Shown("MainHubView/TabBar"); });
+  OpenLink(services, "features/home");
+  t.Until([&] { return !t.Shown("TrophyRoadMainView"); });
+  t.Step(1);
+  t.Click("TabBar/Shop");
+  t.Step(1);
+  EXPECT_TRUE(hub->IsShown(MainHubTab::Shop));
 }
 
 TEST_F(HubTest, WithoutASeasonTheLinkToItsQuestsOpensNothing) {
