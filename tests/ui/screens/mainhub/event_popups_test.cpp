@@ -6,6 +6,7 @@
 #include "metagame/progress/trophy_road_cache.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/late_outfits.h"
+#include "ui/screens/mainhub/popups/tower_popups.h"
 #include "ui/screens/mainhub/trophy_road_home.h"
 
 namespace ui {
@@ -64,6 +65,15 @@ TEST_F(LateOutfitsTest, WhoDoesntWaitForTheTrophyRoadIsntLedThereAgain) {
   t.Step(1);
   EXPECT_FALSE(IsTrophyRoadDue(context));
   EXPECT_TRUE(road.RegularToursProgress().PresentationDirty) << "what is new there stays so";
+}
+
+TEST_F(LateOutfitsTest, WhoDoesntWaitForTheNewTowerIsntAskedAgain) {
+  const HubContext& context = *hub->Context();
+  ShowTowerUnlocked(context).Forget();
+  t.Step(1);
+  t.Click("RemoteDownloadPopupView/Close");
+  t.Step(1);
+  EXPECT_TRUE(context.LifetimeEvents->HasSeen("towerOfFortuneUnlockedPopup"));
 }
 
 }  // namespace

@@ -150,8 +150,10 @@ bool IsTowerNew(const HubContext& hub) {
 void MarkTowerSeen(const HubContext& hub) { hub.LifetimeEvents->MarkSeen(kUnlockedPopup); }
 
 core::Task<> ShowTowerUnlocked(const HubContext& hub) {
-  const auto& downloads = hub.Services->Configuration->RemoteConfiguration().BackgroundDownloadQueue;
-  const core::Task<bool> preparing = PrepareTower(hub, downloads.TowerOfFortuneFallback);
+  const bool isUnseen =
+      hub.Services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.TowerOfFortuneFallback;
+  if (!isUnseen) MarkTowerSeen(hub);  // so that a player who cancels the download isn't asked again
+  const core::Task<bool> preparing = PrepareTower(hub, isUnseen);
   if (!co_await preparing) co_return;
   const core::Task<> entering = EnterTower(hub, true);
   co_await entering;
