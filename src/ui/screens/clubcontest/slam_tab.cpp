@@ -71,6 +71,7 @@ void ClubSlamTabViewController::Present() {
   // The home screen needn't announce a slam that the player has opened already.
   if (caches.ClubCache->ClubCompetitionAnnouncementPopup().Type == metagame::ClubCompetitionType::ClubSlam)
     MarkClubContestSeen(*_hub);
+  if (caches.ClubCache->ShouldShowEventAnnouncementPopup()) MarkClubEventSeen(*_hub);
   if (caches.ClubSlamCache->Cycle().IsFootballEvent) DownloadCourts();
 }
 

@@ -143,6 +143,16 @@ TEST_F(ClubContestTest, TheHubAnnouncesTheSlamOnlyToMembers) {
   EXPECT_FALSE(t.Shown("TabBar/Social/Message"));
 }
 
+TEST_F(ClubContestTest, WhoHasOpenedAFootballSlamIsntToldOfItAtHome) {
+  metagame::MetagameClubCache& clubs = *services->Caches->ClubCache;
+  metagame::ClubCompetitionStatus status = clubs.CompetitionStatus();
+  status.CurrentEvent = {.EndTime = core::DateTime::FromUnixSeconds(week.End())};
+  clubs.SetClubCompetitionStatus(status);
+  ASSERT_TRUE(clubs.ShouldShowEventAnnouncementPopup());
+  OpenSlam();
+  EXPECT_FALSE(clubs.ShouldShowEventAnnouncementPopup());
+}
+
 TEST_F(ClubContestTest, TheLineupLeadsToTheDrinksThatItShows) {
   OpenSlam();
   t.Click("Character0");
