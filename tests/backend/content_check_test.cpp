@@ -80,6 +80,7 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"packs", "nameChange/freeQuantity", "0", "packs/nameChange/freeQuantity"},
       {"bots", "botsPerSkill/tutorial", "null", "bots/botsPerSkill"},
       {"bots", "botsPerSkill/easy/strokeDecision/mode/returnBall", "null", "bots/easy"},
+      {"leagues", "down", "null", "no member down"},
       {"league_points", "tour/0/loser", "null", "no member loser"},
       {"league_points", "clubSlam", "null", "no member clubSlam"},
       {"champion_badge", "championBadges/default", "null", "champion_badge"},
