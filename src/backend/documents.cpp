@@ -26,6 +26,9 @@ struct Loaded final : metagame::IMetagameConfigLoader {
 constexpr std::string_view kShared[] = {"client_versions", "matchmaking",      "new_player",
                                         "population",      "redemption_codes", "seasoned_player"};
 
+// The settings hold at once, even if they name a tour that waits for the next start of the back end.
+constexpr const char* kSettings = "remote_config";
+
 // Documents on which opponents and the match server must agree. They only change when the back end starts.
 constexpr std::string_view kMatchDocuments[] = {
     "attributes",  "boosters", "bots",      "characters",      "club_league", "club_slam",
@@ -38,6 +41,11 @@ std::string HashOf(std::string_view text) { return foundation::ToHex(foundation:
 template <size_t Size>
 bool IsAmong(const std::string_view (&names)[Size], std::string_view name) {
   return std::ranges::find(names, name) != std::end(names);
+}
+
+json::Value ContentOf(const DocumentFiles& documents, const std::string& name) {
+  const auto found = documents.find(name);
+  return found == documents.end() ? json::Object() : found->second.content;
 }
 
 json::Value ContentsOf(const DocumentFiles& documents) {
@@ -127,6 +135,8 @@ std::shared_ptr<const Documents::Set> Documents::Load() const {
   const Set* const former = folder == _folder ? set.get() : nullptr;
   if (!former || former->written != _written) {
     Set fresh = ParseAndCheck(ReadFiles(former));
+    CheckReferences(kSettings, ContentOf(fresh.documents, kSettings), *fresh.configs,
+                    ContentOf(fresh.documents, "titles"));
     fresh.written = _written;
     set = std::make_shared<const Set>(std::move(fresh));
     folder = _folder;
@@ -153,11 +163,10 @@ Documents::Set Documents::ParseAndCheck(DocumentFiles files) const {
   const json::UnknownMembers unknown;
   Set set = Parse(std::move(files));
   CheckMembers(unknown.places);
-  const auto titles = set.documents.find("titles");
-  const json::Value& all = titles == set.documents.end() ? json::Value() : titles->second.content;
+  const json::Value titles = ContentOf(set.documents, "titles");
   for (const auto& [name, document] : set.documents) {
-    CheckReferences(name, document.content, *set.configs, all);
-    CheckShown(name, document.content, *set.configs, all);
+    if (name != kSettings) CheckReferences(name, document.content, *set.configs, titles);  // see Load
+    CheckShown(name, document.content, *set.configs, titles);
     CheckAmounts(name, document.content);
     CheckLevels(name, document.content);
   }
@@ -178,9 +187,8 @@ Documents::Set Documents::Parse(DocumentFiles files) const {
     if (!set.documents.contains(name))
       throw core::OutOfRange("there is no " + (_folder / (name + ".json")).string());
   const auto configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>();
-  const auto settings = set.documents.find("remote_config");
-  configuration->UpdateRemoteConfiguration(configuration::RemoteConfiguration::FromJson(
-      settings == set.documents.end() ? json::Object() : settings->second.content));
+  configuration->UpdateRemoteConfiguration(
+      configuration::RemoteConfiguration::FromJson(ContentOf(set.documents, kSettings)));
   const auto configs = std::make_shared<MetagameConfigCollection>();
   configs->UpdateConfigs(loaded, names, configuration);
   set.configs = configs;
@@ -389,9 +397,6 @@ json::Value Documents::Content(const std::string& name) const {
   return found ? found->content : json::Object();
 }
 
-json::Value Documents::Newest(const std::string& name) const {
-  const auto found = _newest->documents.find(name);
-  return found == _newest->documents.end() ? json::Object() : found->second.content;
-}
+json::Value Documents::Newest(const std::string& name) const { return ContentOf(_newest->documents, name); }
 
 }  // namespace backend
