@@ -3,6 +3,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
 #include "foundation/values/string_extensions.h"
+#include "match/model/match_type.h"
 #include "metagame/model/items/item_names.h"
 #include "metagame/model/matches/metagame_bots_config.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -119,6 +120,9 @@ constexpr Kind kProduct{"product", [](const Known& known, std::string_view id) {
 constexpr Kind kBotSkill{"skill of bots", [](const Known& known, std::string_view id) {
                            return std::ranges::count(known.configs.BotsConfig->GetBotSkills(), id) > 0;
                          }};
+constexpr Kind kMatch{"kind of match", [](const Known&, std::string_view id) {
+                        return std::ranges::count(match::MatchType::All, id) > 0;
+                      }};
 
 // What the ids in these members refer to, in any document. An id is a text, an item of a list, or an object's
 // key.
@@ -157,6 +161,8 @@ constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
     {"paidProductSku", &kProduct},
     {"skill", &kBotSkill},
     {"botSkillType", &kBotSkill},
+    {"forfeitAllowed", &kMatch},
+    {"disconnectionForfeitAllowed", &kMatch},
 };
 
 const Kind* KindIn(std::string_view member) {

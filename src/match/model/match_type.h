@@ -28,6 +28,31 @@ inline constexpr std::string_view MatchTypePartyMatch = "partyMatch";
 inline constexpr std::string_view MatchTypeFreeKick = "freeKickMatch";
 inline constexpr std::string_view MatchTypeBossMode = "bossModeMatch";
 
+// New types belong here, too: operators can only name these in matches.json.
+inline constexpr std::string_view All[] = {MatchTypeBot,
+                                           MatchTypeNormal,
+                                           MatchTypeFriend,
+                                           MatchTypeTournamentLeague,
+                                           MatchTypeTournament,
+                                           MatchTypeBotTournament,
+                                           MatchTypeTournamentDefeatPreventionBotMatch,
+                                           MatchTypeBlitzLeague,
+                                           MatchTypeBlitz,
+                                           MatchTypeBotBlitz,
+                                           MatchTypeBullseye,
+                                           MatchTypeMiniGame,
+                                           MatchTypeClubSlam,
+                                           MatchTypeClubSlamRegular,
+                                           MatchTypeClubSlamExpanded,
+                                           MatchTypePopABarrel,
+                                           MatchTypeDominatingBotMatch,
+                                           MatchTypeDefeatPreventionBotMatch,
+                                           MatchTypeInitialBotMatch,
+                                           MatchTypeReengagementBotMatch,
+                                           MatchTypePartyMatch,
+                                           MatchTypeFreeKick,
+                                           MatchTypeBossMode};
+
 // Returns the type that stands for the whole group of `type`, or `type` itself if it has no group.
 constexpr std::string_view GetNormalizedMatchType(std::string_view type) {
   constexpr std::pair<std::string_view, std::string_view> groups[] = {
