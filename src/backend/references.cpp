@@ -217,13 +217,14 @@ class References {
 
 constexpr std::string_view kCards[] = {"characters", "coaches", "exercises", "grips",
                                        "racquets",   "shoes",   "strings",   "trainers"};
+constexpr std::string_view kSignatureMoves = "signature_moves";
 
 // Everything else that players may have or belong to. An entry's id is its key or, if `member` names one, the
 // text of that member.
 constexpr struct {
   std::string_view place, member;
 } kLasting[] = {{"boosters", ""},           {"skins", ""},
-                {"signature_moves", ""},    {"titles/titlesConfig", ""},
+                {kSignatureMoves, ""},      {"titles/titlesConfig", ""},
                 {"bags/match/subType", ""}, {"club_league/divisions", ""},
                 {"leagues/types", "type"},  {"tours/tours", "id"},
                 {"tokens/tickets", "kind"}};
@@ -394,9 +395,29 @@ void CheckNothingIsGone(const json::Value& former, const json::Value& latest) {
     for (const std::string& id : IdsAt(place, member, former))
       if (!ids.contains(id)) RefuseLoss(std::string(place), id);
   }
+  if (const json::Value& moves = former[kSignatureMoves]; moves.IsObject())
+    for (const auto& [id, move] : moves.Members())
+      if (const size_t levels = move["physics"].Size();
+          latest[kSignatureMoves][id]["physics"].Size() < levels)
+        RefuseLoss(std::string(kSignatureMoves) + "/" + id + "/physics",
+                   "row for level " + std::to_string(levels));
+}
+
+// Throws if a move lacks at a higher level what it has at its first. The missing factor would count as 0, and
+// players hit without any power.
+static void CheckSignatureMoves(const json::Value& moves) {
+  for (const auto& [id, move] : moves.Members()) {
+    const json::Value& levels = move["physics"];
+    for (size_t level = 1; level < levels.Size(); ++level)
+      for (const auto& [factor, value] : levels[0].Members())
+        if (!levels[level].Contains(factor))
+          throw core::Format(std::string(kSignatureMoves) + "/" + id + "/physics: the row for level " +
+                             std::to_string(level + 1) + " lacks " + factor);
+  }
 }
 
 void CheckLevels(const std::string& document, const json::Value& content) {
+  if (document == kSignatureMoves) CheckSignatureMoves(content);
   if (std::ranges::count(kCards, document) == 0) return;
   for (const auto& [id, card] : content.Members())
     if (const auto upgrades = static_cast<int64_t>(card["metagame"]["upgrades"].Size());

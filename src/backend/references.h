@@ -22,11 +22,13 @@ void CheckShown(const std::string& document, const json::Value& content,
 // "tours/Tour1/registrationFee/value: ...".
 void CheckAmounts(const std::string& document, const json::Value& content);
 
-// Throws for the first card that can reach a level for which it has no "physics".
+// Throws for the first card that can reach a level for which it has no "physics", and for the first signature
+// move that lacks a factor at a higher level.
 void CheckLevels(const std::string& document, const json::Value& content);
 
-// Throws for the first thing that players may have and that only the former documents list, such as a card, a
-// card's highest level, an outfit, a league or a kind of bag. Both have all documents by their names.
+// Throws for the first thing that players may have and that only the former documents list, such as a card,
+// the highest level of a card or signature move, an outfit, a league or a kind of bag. Both have all
+// documents by their names.
 void CheckNothingIsGone(const json::Value& former, const json::Value& latest);
 
 // `passedOver` are the places of members that no parser has read. Throws for the first, as it must be
