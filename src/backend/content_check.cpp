@@ -68,9 +68,18 @@ static void GiveMarkers(const std::string& document, Player& player, Services& s
   Give(all, document + "/markers/rewards", player, services);
 }
 
-static void CheckBag(const std::string& place, const json::Value& type, const Services& services) {
-  if (!services.documents.Configs().BagsConfig->GetMatchBagConfigWithType(type.Text()))
-    throw core::Format(place + ": there is no bag " + type.Text());
+// Throws unless this bag can be opened in this tour. An empty tour stands for the player's own.
+static void CheckBag(const std::string& place, const std::string& type, const std::string& tour,
+                     const Services& services) {
+  const auto* const bag = services.documents.Configs().BagsConfig->GetMatchBagConfigWithType(type);
+  if (!bag || (!tour.empty() && !bag->PrizePerTour.contains(tour)))
+    throw core::Format(place + ": there is no bag " + type + (bag ? " in " + tour : ""));
+}
+
+static void CheckBags(const std::string& place, const metagame::LeagueRewardsInfo& prizes,
+                      const Services& services) {
+  for (const metagame::LeagueRewardInfo& prize : prizes)
+    for (const auto& [bag, count] : prize.Chests) CheckBag(place, bag, prize.ChestTourId, services);
 }
 
 static void CheckClientVersions(const ClientVersions& versions) {
@@ -115,6 +124,55 @@ static void CheckLeaguesInEvents(const Services& services) {
         !blitz.Contains(its))
       throw core::Format("event_calendar/blitz/leagues: there is no \"" + its + "\", for players of " +
                          league.Type);
+}
+
+// Throws if league_points.json lacks a tour, league or division that players are in: wins there would bring
+// no points. More rows are allowed, for tours that operators prepare.
+static void CheckLeaguePoints(const Services& services) {
+  const metagame::MetagameConfigCollection& configs = services.documents.Configs();
+  const json::Value points = services.documents.Content("league_points");
+  const auto check = [&](const std::string& kind, const std::string& descriptor) {
+    const json::Value& rows = points.At(kind);
+    if (std::ranges::none_of(rows.Items(),
+                             [&](const json::Value& row) { return row["matchDescriptor"] == descriptor; }))
+      throw core::Format("league_points/" + kind + ": there is no row for " + descriptor);
+  };
+  for (const char* kind : {"tour", "tournament", "clubSlam"})
+    for (const json::Value& match : points.At(kind).Items())
+      match.At("matchDescriptor").Text(), match.At("winner").Int(), match.At("loser").Int();
+  for (const metagame::TourConfig& tour : configs.TourConfig->GetTours(true))
+    if (!tour.IsPractice) check("tour", tour.TourId);
+  for (const metagame::LeagueInfoHolder& league : configs.LeaguesConfig->LeaguesInfo())
+    check("tournament", configs.EventsConfig->GetLeagueInfoBySubleague(league.Type).LeagueType);
+  for (const metagame::ClubLeagueDivisionSpec& division : configs.ClubLeagueConfig->OrderedLeagues)
+    check("clubSlam", division.Division);
+}
+
+// Throws if two of these leagues have the same place in their order. Whoever is in the higher one would fall
+// to the neighbours of the other. `leagues` are sorted by `order`.
+template <class League>
+static void CheckLadder(const std::string& place, const std::vector<League>& leagues, int32_t League::*order,
+                        std::string League::*name) {
+  if (const auto same = std::ranges::adjacent_find(leagues, {}, order); same != leagues.end())
+    throw core::Format(place + ": " + *same.*name + " and " + *std::next(same).*name + " both have " +
+                       std::to_string(*same.*order));
+}
+
+// Throws if the slam lacks a division. Its clubs would play as beginners there.
+static void CheckClubSlam(const Services& services) {
+  const metagame::MetagameConfigCollection& configs = services.documents.Configs();
+  for (const metagame::ClubLeagueDivisionSpec& league : configs.ClubLeagueConfig->OrderedLeagues)
+    if (configs.ClubSlamConfig->GetDivisionInfo(league.Division).internalName != league.Division)
+      throw core::Format("club_slam/divisions: there is no " + league.Division + ", which club_league has");
+  const json::Value slam = services.documents.Content("club_slam"),
+                    groups = slam["matchmaking"]["matchGroups"];
+  if (!groups.IsObject()) return;
+  for (const auto& [name, group] : groups.Members())
+    if (const json::Value& divisions = group["divisions"]; divisions.IsArray())
+      for (const json::Value& division : divisions.Items())
+        if (!slam["divisions"].Contains(division.Text()))
+          throw core::Format("club_slam/matchmaking/matchGroups/" + name + ": there is no division " +
+                             division.Text());
 }
 
 static void CheckBots(const metagame::MetagameBotsConfig& bots) {
@@ -170,16 +228,24 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
      }},
     {"leagues",
      [](Player& player, Services& services) {
+       using metagame::LeagueInfoHolder;
+       const std::vector<LeagueInfoHolder>& all = services.documents.Configs().LeaguesConfig->LeaguesInfo();
+       CheckLadder("leagues/types/difficulty", all, &LeagueInfoHolder::Difficulty, &LeagueInfoHolder::Type);
+       for (const LeagueInfoHolder& league : all)
+         CheckBags("leagues/types/" + league.Type + "/rewards", league.RewardInfos, services);
        PlayerLeague(player, services).Ranking();
        CheckLeaguesInEvents(services);
      }},
-    {"league_points",
+    {"club_league",
      [](Player&, Services& services) {
-       const json::Value points = services.documents.Content("league_points");
-       for (const char* kind : {"tour", "tournament", "clubSlam"})
-         for (const json::Value& match : points.At(kind).Items())
-           match.At("matchDescriptor").Text(), match.At("winner").Int(), match.At("loser").Int();
+       using Division = metagame::ClubLeagueDivisionSpec;
+       const std::vector<Division>& all = services.documents.Configs().ClubLeagueConfig->OrderedLeagues;
+       CheckLadder("club_league/divisions/order", all, &Division::Order, &Division::Division);
+       for (const Division& division : all)
+         CheckBags("club_league/divisions/" + division.Division + "/rewards", division.Rewards, services);
      }},
+    {"club_slam", [](Player&, Services& services) { CheckClubSlam(services); }},
+    {"league_points", [](Player&, Services& services) { CheckLeaguePoints(services); }},
     {"tournaments",
      [](Player& player, Services& services) {
        const Tournaments tournaments(services, player);
@@ -241,10 +307,13 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
                          slam = economy.At("clubSlam").At("bags");
        if (won.At("sequence").Size() == 0 || slam.Size() == 0)
          throw core::Format("economy: wonBags/sequence and clubSlam/bags have one bag or more");
+       const std::string &tour = Wallet(player).HighestTour(services).TourId,
+                         &slamTour = Wallet(player).BagTour(services).TourId;  // never the grand tour
        for (const json::Value& bag : won.At("sequence").Items())
-         CheckBag("economy/wonBags/sequence", bag, services);
-       CheckBag("economy/wonBags/special", won.At("special").At("type"), services);
-       for (const json::Value& bag : slam.Items()) CheckBag("economy/clubSlam/bags", bag, services);
+         CheckBag("economy/wonBags/sequence", bag.Text(), tour, services);
+       CheckBag("economy/wonBags/special", won.At("special").At("type").Text(), tour, services);
+       for (const json::Value& bag : slam.Items())
+         CheckBag("economy/clubSlam/bags", bag.Text(), slamTour, services);
        for (const char* rule : {"size", "promote", "demote"})  // otherwise read only when clubs are ranked
          economy["clubSlam"].At("group").At(rule).Int();
        for (const char* rule : {"coins", "coinsADay", "seconds"}) economy.At("cheer").At(rule).Int();
