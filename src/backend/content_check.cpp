@@ -258,24 +258,45 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
      }},
     {"bullseye", [](Player& player, Services& services) { Bullseye(services, player).Check(); }},
     {"bots", [](Player&, Services& services) { CheckBots(*services.documents.Configs().BotsConfig); }},
-    {"piggy_bank",
+    {"bags",
      [](Player&, Services& services) {
+       if (services.documents.Configs().BagsConfig->GetFreeBagConfig().ClaimInterval < 1)
+         throw core::Format(
+             "bags/free/claimInterval: without seconds above 0, the next free bag comes at once");
+     }},
+    {"piggy_bank",
+     [](Player& player, Services& services) {
        const json::Value document = services.documents.Content("piggy_bank"),
                          tours = document.At("piggyBanks");
+       if (const std::string& own = Wallet(player).BagTour(services).TourId; !tours.Contains(own))
+         throw core::Format("piggy_bank/piggyBanks: there are none for " + own);
        if (document.At("thresholdToOpen").Real() > 1)
          throw core::Format("piggy_bank/thresholdToOpen: 1 is a full bank, so nobody could buy one");
        for (const auto& [tour, banks] : tours.Members())
          if (banks.Size() != tours.Members().front().value.Size())
            throw core::Format("piggy_bank/piggyBanks/" + tour + ": each tour has the same number of them");
      }},
+    {"coins_piggy_bank",
+     [](Player& player, Services& services) {  // throws if matches in the player's tour would add nothing
+       const std::string& tour = Wallet(player).HighestTour(services).TourId;
+       services.documents.Configs().CoinsPiggyBankConfig->GetSoftCurrencyPerPoints(tour, 0);
+     }},
     {"ads",
      [](Player& player, Services& services) {
        const json::Value ads = services.documents.Content("ads");
-       for (const json::Member& placement : ads.Members())
-         if (placement.value["compoundRateLimiter"]["limit"] != json::Value(0) &&  // 0: switched off
-             placement.key != "endMatchVideoAds" && placement.key != "lcmEntryAds" &&
-             placement.key != "towerOfFortuneContinueVideoAds")  // only for players who have played before
-           AdVideos(player, services).Watch(placement.key, placement.key);
+       const auto isAboveZero = [](const json::Value& number) {
+         return number.IsNumber() && number.Real() > 0;
+       };
+       for (const auto& [placement, rule] : ads.Members()) {
+         const json::Value& limiter = rule["compoundRateLimiter"];
+         if (!isAboveZero(limiter["limit"])) continue;  // switched off
+         if (!isAboveZero(limiter["ttl"]))
+           throw core::Format("ads/" + placement +
+                              "/compoundRateLimiter/ttl: without seconds above 0, the limit never holds");
+         if (placement != "endMatchVideoAds" && placement != "lcmEntryAds" &&
+             placement != "towerOfFortuneContinueVideoAds")  // only for players who have played before
+           AdVideos(player, services).Watch(placement, placement);
+       }
        const std::string& tour = Wallet(player).HighestTour(services).TourId;
        if (ads.Contains("widgetFreeReward") &&
            !services.documents.Configs().AdsConfig->GetWidgetFreeRewardPrize(tour).IsValid())
