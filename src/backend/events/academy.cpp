@@ -195,7 +195,19 @@ void Academy::CheckPrizes() {
       throw core::Format("academy/" + std::string(name) + ": " + error.what());
     }
   };
-  for (const metagame::GachaLevel& level : _rules.Levels) check(level.Jackpot.PrizeCode, level.Jackpot);
+  // Missing numbers read as 0, with which each pull would bring these prizes.
+  const auto checkPulls = [](const std::string& place, int32_t pulls) {
+    if (pulls < 1)
+      throw core::Format("academy/" + place + ": a guaranteed prize comes after one pull or more");
+  };
+  for (const metagame::GachaLevel& level : _rules.Levels) {
+    checkPulls("levels/maxDraws", level.MaxDraws);
+    check(level.Jackpot.PrizeCode, level.Jackpot);
+  }
+  for (const GachaPity& pity : _rules.Pities) {
+    checkPulls("pities/" + pity.Id + "/maxDraws", pity.MaxDraws);
+    checkPulls("pities/" + pity.Id + "/maxDrawsCap", pity.NextMaxDraws(pity.MaxDraws));
+  }
   for (const GachaPrize& prize : _rules.Prizes) check(prize.PrizeCode, prize);
   for (const auto& [kind, prize] : _rules.Fallbacks) check(core::Name(kind), prize);
   DrawByChance();

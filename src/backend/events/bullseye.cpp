@@ -79,7 +79,8 @@ void Bullseye::Check() const {
     for (const json::Value& round : choice["rounds"].Items())
       if (round.Int() < 1 || round.Int() > _rules.At("rounds").Int())
         throw core::Format("bullseye/continues: there is no round " + json::ToText(round));
-  for (const int32_t extraRounds : {1, 2}) Cost(extraRounds);
+  for (const int32_t extraRounds : {1, 2})
+    if (Cost(extraRounds) < 1) throw core::Format("bullseye/continues/gems: going on costs one gem or more");
   const json::Value sold = _services.documents.Content("store")["bullseyeTicketPacks"];
   for (const json::Value& pack : _rules.At("ticketPacks").Items())
     if (!FindPackEntry(sold, pack.Text()))

@@ -88,9 +88,10 @@ void Minigame::ReadProgression() {
 void Minigame::Check() {
   CheckOrder(Rule("milestones"), "minigames/" + _type + "/milestones", "requiredXP");
   for (int32_t level = 0; level <= _progression.GetLevelCount(); ++level)
-    if (!_rules.At("entryTokensPerLevel")[std::to_string(level)].IsNumber())
+    if (const json::Value& price = _rules.At("entryTokensPerLevel")[std::to_string(level)];
+        !price.IsNumber() || price.Int() < 1)
       throw core::Format("minigames/entryTokensPerLevel: there is no price for level " +
-                         std::to_string(level) + " of " + _type);
+                         std::to_string(level) + " of " + _type + ". A match costs one ticket or more");
   Wallet(_player).Add(_type, EntryTickets());  // the daily ones may not suffice: other documents give more
   Begin();
   _type == kPopABarrel ? CheckBarrels() : CheckFreeKick();
@@ -100,8 +101,11 @@ void Minigame::Check() {
   GiveUnclaimed();
 }
 
-// Throws if a barrel holds a prize that doesn't exist.
+// Throws if a barrel holds a prize that doesn't exist, or if a golden clock is over at once.
 void Minigame::CheckBarrels() {
+  for (const int32_t rounds : {1, 2})
+    if (GoldenClockOf(Rule("match").At("goldenClockOptions"), rounds).MatchTimeSeconds <= 0)
+      throw core::Format("minigames/pop_a_barrel/match/goldenClockOptions: a clock needs matchTimeSeconds");
   Wallet wallet(_player);
   // Strings are copies of the one that the player has equipped, or wildcards, so they always exist.
   for (const metagame::MilestoneReward& prize : PrizesInBarrels(_rules.At(kPopABarrel)))

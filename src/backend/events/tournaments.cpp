@@ -283,6 +283,9 @@ void Tournaments::Check() const {
     throw core::Format(
         "tournaments: nobody could reach the final, as \"qualified\" is below 1 or "
         "\"minMatches\" above \"matches\"");
+  if (_rules.qualified > _rules.groupSize)
+    throw core::Format(
+        "tournaments/groupSize: fewer players than \"qualified\", so all would reach the final");
   if (std::ssize(_rules.finalPrizes) < 2 * _rules.qualified)
     throw core::Format("tournaments/finalPrizes: a final has twice as many players as \"qualified\" says");
   if (_rules.leagues.Size() == 0) throw core::Format("tournaments/leagues: without any, nobody can enter");

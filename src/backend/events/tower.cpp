@@ -105,6 +105,9 @@ void Tower::Check() const {
   CheckAdvertisement(Metadata(), configs);
   CheckCosts("entryCosts", instance.EntryCosts);
   CheckCosts("continueCosts", instance.ContinueCosts);
+  if (instance.EntryCosts.back().IsFree())
+    throw core::Format(
+        "tower_of_fortune/instance/entryCosts: the last can't be free, as it holds for all further climbs");
 }
 
 json::Value Tower::Finish(bool losesPrizes) {
