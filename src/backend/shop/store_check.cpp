@@ -41,7 +41,10 @@ void CheckPacks(const json::Value& value, const std::string& place) {
     } else if (currency == None && !price.Contains("hardCurrency") && !price.Contains("softCurrency")) {
       throw core::Format(place + ": " + id + " has no price. It is a gift with \"hardCurrency\": 0");
     }
-    if (pack.Reward.Entries().empty() && !std::ranges::count(kWithoutReward, place))
+    const metagame::RewardList rewards = pack.Reward.Entries();
+    const bool isEmpty =
+        std::ranges::none_of(rewards, [](const auto& reward) { return reward->Quantity > 0; });
+    if (isEmpty && !std::ranges::count(kWithoutReward, place))
       throw core::Format(place + ": " + id + " has nothing in its reward");
   }
 }
@@ -140,14 +143,18 @@ void CheckTour(const Services& services, const json::Value& store, const std::st
     throw core::Format("store/chestPacks: " + tour + " is missing. An empty list sells no bags there");
 }
 
-// Screens announce the trial's length from premium.json, but players get the pack's: both must agree.
-void CheckTrial(const metagame::ShopStock& stock, int32_t shownDays) {
-  for (const auto& [id, pack] : stock.Subscriptions)
+// Throws if a subscription brings no days. Screens announce the trial's length from premium.json, but players
+// get the pack's: both must agree.
+void CheckSubscriptions(const metagame::ShopStock& stock, int32_t shownTrialDays) {
+  for (const auto& [id, pack] : stock.Subscriptions) {
+    const json::Value& days = pack->Metadata["premiumDays"];
+    if (!days.IsNumber() || days.Int() < 1)
+      throw core::Format("store/subscriptionPacks: " + id + " needs premiumDays above 0 in its metadata");
     if (pack->Metadata["premiumType"] == json::Value("weekly_free_trial") &&
-        pack->Metadata["premiumDays"] != json::Value(shownDays))
-      throw core::Format("store/subscriptionPacks: " + id + " has premiumDays " +
-                         json::ToText(pack->Metadata["premiumDays"]) +
-                         ", but premium.json has freeTrialDays " + std::to_string(shownDays));
+        days != json::Value(shownTrialDays))
+      throw core::Format("store/subscriptionPacks: " + id + " has premiumDays " + json::ToText(days) +
+                         ", but premium.json has freeTrialDays " + std::to_string(shownTrialDays));
+  }
 }
 
 // Throws if a product of the pass or of champions' badges belongs to no pack. Players would pay and get
@@ -239,7 +246,7 @@ void CheckStore(Services& services, Player& player) {
   CheckGoods(purchase.Stock());
   CheckGems(purchase.Stock());
   CheckProducts(services.documents, purchase.Stock());
-  CheckTrial(purchase.Stock(), services.documents.Configs().PremiumConfig->FreeTrialDays);
+  CheckSubscriptions(purchase.Stock(), services.documents.Configs().PremiumConfig->FreeTrialDays);
   CheckChains(document["rollingOffers"], services.clock);
   RollingOffersFor(services, player);
 }
