@@ -97,7 +97,9 @@ class Trade {
   Services& _services;
 };
 
+// Adds nothing for a quantity of 0: the player would give cards or strings for it.
 void AddOption(json::Value& options, const std::string& itemId, TradeOptionType type, int32_t quantity) {
+  if (quantity < 1) return;
   options.Add(json::Object({{"id", std::to_string(options.Items().size())},
                             {"itemId", itemId},
                             {"tradeOptionType", static_cast<int32_t>(type)},
