@@ -84,8 +84,12 @@ bool Controls::HasRoomFor(uint32_t address, size_t bytes) const {
   const auto now = std::chrono::steady_clock::now().time_since_epoch();
   const int64_t second = std::chrono::duration_cast<std::chrono::seconds>(now).count();
   const std::lock_guard lock(_lock);
-  if (std::exchange(_second, second) != second) _storedThisSecond.clear();
-  size_t& left = _storedThisSecond[address];
+  if (const int64_t seconds = second - std::exchange(_second, second); seconds > 0) {
+    const size_t madeUpFor = static_cast<size_t>(seconds) * mostInSecond;
+    for (auto& [each, stored] : _stored) stored -= std::min(stored, madeUpFor);
+    std::erase_if(_stored, [](const auto& entry) { return entry.second == 0; });
+  }
+  size_t& left = _stored[address];
   if (left > 0 && left + bytes > mostInSecond) return false;
   left += bytes;
   return true;

@@ -38,8 +38,8 @@ class Controls {
   // database couldn't write, nobody could play on.
   bool HasRoomOnDisk() const;
   // Whether the disk has room for data that anybody may send. This needs more free space than HasRoomOnDisk,
-  // so that players come first. Each address may store 1 MB a second; only a second's first request may be
-  // larger.
+  // so that players come first. Each address may store 1 MB a second: after a larger request it waits until
+  // that is made up for.
   bool HasRoomFor(uint32_t address, size_t bytes) const;
   // Login providers are only imitated here: whoever knows somebody's id there gets into their account. That does
   // no harm in a back end that a game has started for its own machine. Elsewhere an operator has to allow it.
@@ -63,7 +63,7 @@ class Controls {
   std::atomic<bool> _isOpen = false;
   mutable std::atomic<bool> _hasLoggedFullDisk = false;  // the log already says that the disk is full
   mutable int64_t _second = 0;
-  mutable std::map<uint32_t, size_t> _storedThisSecond;  // bytes by address
+  mutable std::map<uint32_t, size_t> _stored;  // bytes by address; each second takes 1 MB off
 };
 
 // The back end's time, for everything that ends or repeats. What lasts seconds or minutes and isn't stored

@@ -23,7 +23,8 @@ class CloudSave {
     return Read(account)[kind][document];
   }
 
-  // While the disk is nearly full, only the game's players can save, and files above 64 kB must not grow.
+  // While the disk is nearly full, only the game's players can save, and files above 64 kB must not grow. Their
+  // growth also counts among what an address may store in a second, or new accounts could fill the disk.
   int64_t Save(const std::string& account, bool isPlayers, std::string_view kind, const std::string& document,
                const json::Value& data) {
     const std::lock_guard lock(_mutex);
@@ -35,11 +36,11 @@ class CloudSave {
     if (text.size() > kLargest) throw HttpRefusal(413, "the account has no room for it");
     constexpr uintmax_t alwaysFits = 64 << 10;
     std::error_code none;
-    const auto before = std::filesystem::file_size(FileOf(account), none);
+    const uintmax_t size = std::filesystem::file_size(FileOf(account), none), before = none ? 0 : size;
     if (!isPlayers)
       RequireRoomOnDisk(_controls);
-    else if (text.size() > std::max(none ? 0 : before, alwaysFits) && !_controls.HasRoomOnDisk())
-      throw HttpRefusal(503, "the disk is nearly full");
+    else if (text.size() > std::max(before, alwaysFits))
+      RequireRoomOnDisk(_controls, text.size() - before);
     core::ReplaceFile(FileOf(account), text);
     return now;
   }
