@@ -1,7 +1,9 @@
 #include "backend/controls.h"
+#include "backend/http/http_service.h"
 #include "backend/platform/accounts.h"
 #include "backend/platform/json_route.h"
 #include "backend/platform/platform_services.h"
+#include "backend/turns.h"
 #include "engine/core/files.h"
 #include "engine/core/saved_file.h"
 #include "foundation/security/uuid_validator.h"
@@ -19,7 +21,7 @@ class CloudSave {
   }
 
   json::Value Find(const std::string& account, std::string_view kind, const std::string& document) const {
-    const std::lock_guard lock(_mutex);
+    const Turn turn(*this, account);
     return Read(account)[kind][document];
   }
 
@@ -27,7 +29,7 @@ class CloudSave {
   // growth also counts among what an address may store in a second, or new accounts could fill the disk.
   int64_t Save(const std::string& account, bool isPlayers, std::string_view kind, const std::string& document,
                const json::Value& data) {
-    const std::lock_guard lock(_mutex);
+    const Turn turn(*this, account);
     const int64_t now = _clock.NowInMilliseconds();
     json::Value all = Read(account), ofKind = all[kind].IsObject() ? all[kind] : json::Object();
     ofKind.Set(document, json::Object({{"timestampMilli", now}, {"data", data}}));
@@ -46,6 +48,30 @@ class CloudSave {
   }
 
  private:
+  // Lets one request at a time work for each account, and for each address. Each reads the whole file, so
+  // somebody with large ones could hold up everybody else.
+  class Turn {
+   public:
+    Turn(const CloudSave& save, const std::string& account) : _save(save) {
+      const httplib::Request* const request = HttpService::Served();
+      _taken = {Crowd(0, account), CrowdOf(request ? AddressOf(*request) : 0, account)};
+      std::unique_lock lock(save._mutex);
+      save._ended.wait(lock, [this] {
+        return std::ranges::none_of(_taken, [this](const Crowd& each) { return _save._busy.contains(each); });
+      });
+      save._busy.insert(_taken.begin(), _taken.end());
+    }
+    ~Turn() {
+      const std::lock_guard lock(_save._mutex);
+      for (const Crowd& each : _taken) _save._busy.erase(each);
+      _save._ended.notify_all();
+    }
+
+   private:
+    const CloudSave& _save;
+    std::array<Crowd, 2> _taken;
+  };
+
   std::filesystem::path FileOf(const std::string& account) const {
     if (!foundation::UUIDValidator::IsValidUUID(account))
       throw HttpRefusal(400, "an account's id is no UUID");
@@ -66,6 +92,8 @@ class CloudSave {
   const Controls& _controls;
   const Clock& _clock;
   mutable std::mutex _mutex;
+  mutable std::condition_variable _ended;
+  mutable std::set<Crowd> _busy;  // accounts, and addresses, for which a request works
 };
 
 }  // namespace
