@@ -51,16 +51,20 @@ class ObjectStorage {
   void Put(const httplib::Request& request, httplib::Response& response,
            const httplib::ContentReader& read) const {
     // Content that isn't kept must be read to its end, too.
-    const bool isSigned = IsSigned(request), isKept = isSigned && _controls.HasRoomOnDisk();
+    const bool isSigned = IsSigned(request), isAddress = request.has_param("X-Amz-Signature");
+    bool hasRoom = isSigned && _controls.HasRoomOnDisk();
     std::string content;
     const bool isWhole = read([&](const char* bytes, size_t size) {
-      if (isKept) content.append(bytes, size);
+      if (hasRoom) content.append(bytes, size);
       return true;
     });
-    if (isSigned && !isKept) return Refuse(response, 503, "SlowDown");  // senders try again
-    const std::string signedHash = request.has_param("X-Amz-Signature")
-                                       ? kUnsigned  // presigned URLs are made before the content
-                                       : request.get_header_value("x-amz-content-sha256");
+    // The playtest service gives signed addresses to anybody, so what arrives there counts as strangers' data.
+    constexpr size_t smallestFile = 4 << 10;
+    if (hasRoom && isAddress)
+      hasRoom = _controls.HasRoomFor(AddressOf(request), std::max(content.size(), smallestFile));
+    if (isSigned && !hasRoom) return Refuse(response, 503, "SlowDown");  // senders try again
+    // Signed addresses are made before the content.
+    const std::string signedHash = isAddress ? kUnsigned : request.get_header_value("x-amz-content-sha256");
     if (!isSigned || !isWhole || (signedHash != kUnsigned && signedHash != RequestSigner::HashOf(content)))
       return Refuse(response, 403, "SignatureDoesNotMatch");
     ObjectStorageFiles::Object object{.type = request.get_header_value("Content-Type"),
