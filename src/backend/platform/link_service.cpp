@@ -10,6 +10,7 @@ namespace backend {
 namespace {
 
 constexpr size_t kMaxInstalls = 100;  // per device, as an answer lists them all
+constexpr size_t kMaxNoted = 100;     // games for which a device's file has the last link
 
 json::Value DeviceOf(const httplib::Request& request) {
   json::Value device = json::Object();
@@ -97,19 +98,22 @@ static void AddClickLinks(httplib::Server& server, const SharedPlatform& platfor
                return json::Object({{"click_link", files->At("click", request.matches[1])}});
              }));
 
-  // Stores which link a device saw or opened last, for each game.
+  // Stores which link a device saw or opened last, for each game. Anybody may make up games and devices.
   const auto note = [platform, files](const char* what) {
     return JsonRoute([platform, files, what](const httplib::Request& request) {
       const std::string id = request.matches[1];
       if (!files->Find("link", id).IsNull()) return json::Object();  // the game itself opens deep links
       const json::Value link = files->At("click", id);
-      const std::string device = DeviceIdOf(link["source_device"]);
-      if (device.empty()) return json::Object();
+      const std::string device = DeviceIdOf(link["source_device"]), game = link.At("target_tenant_id").Text();
+      constexpr size_t longestName = 200;
+      if (device.empty() || game.size() > longestName) return json::Object();
+      RequireRoomOnDisk(platform->controls);
       const std::lock_guard lock(files->Mutex);
       json::Value all = files->Find("device", device), noted = all[what];
       if (!all.IsObject()) all = json::Object();
       if (!noted.IsObject()) noted = json::Object();
-      noted.Set(link.At("target_tenant_id").Text(), id);
+      noted.Set(game, id);
+      while (noted.Size() > kMaxNoted) noted.Remove(std::string(noted.Members()[0].key));
       all.Set(what, noted);
       files->Save("device", device, all);
       return json::Object();
@@ -166,7 +170,6 @@ static void AddInstalls(httplib::Server& server, const SharedPlatform& platform,
         return json::Object();
       }));
   server.Get("/installs", JsonRoute([files](const httplib::Request& request) {
-               const std::lock_guard lock(files->Mutex);
                json::Value installs = json::Array();
                const json::Value known = files->Find("device", DeviceIdOf(DeviceOf(request)))["installs"];
                if (known.IsArray())

@@ -107,6 +107,20 @@ TEST_F(StoredDocumentsTest, ABatchWithoutEventsLeavesNothing) {
   EXPECT_GT(std::filesystem::file_size(data / "events.jsonl"), 0u);  // the second batch isn't known yet
 }
 
+// Strangers can make up any number of games, and each opened link reads and writes the device's whole file.
+TEST_F(StoredDocumentsTest, ADeviceKeepsLinksToTheLatestHundredGames) {
+  for (int i = 0; i <= 100; ++i) {
+    const json::Value made =
+        json::Parse(Post("/cross-promo/click-link", R"({"campaign_id":"game)" + std::to_string(i) +
+                                                        R"(","source_device":{"aid":"a"}})"));
+    EXPECT_EQ(http.Get("/go/" + made["click_link"]["id"].Text()).status, 200);
+  }
+  const std::filesystem::path file = std::filesystem::directory_iterator(data / "links/device")->path();
+  const json::Value opened = json::ParseFile(file)["opened"];
+  EXPECT_EQ(opened.Size(), 100u);
+  EXPECT_TRUE(opened.Members()[99].key.starts_with("game100"));
+}
+
 TEST_F(StoredDocumentsTest, AFullDiskKeepsOnlyWhatPlayersNeed) {
   const std::string id = "0f8fad5b-d9cb-469f-a165-70867728950e";
   const json::Value account = json::Parse(Post("/accounts", R"({"tenantId":"t","id":")" + id + "\"}"));
