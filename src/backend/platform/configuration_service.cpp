@@ -65,13 +65,17 @@ void AddConfigurationService(httplib::Server& server, const SharedPlatform& plat
   const auto check = std::make_shared<ScopeCheck>();
   for (const char* name : {ScopeCheck::kClient, ScopeCheck::kNotice}) FindScope(*platform, *check, name);
   server.Get("/v1/configurations", JsonRoute([platform, check](const httplib::Request& request) {
+               constexpr size_t most = 100;  // games ask for a few
                json::Value found = json::Object();
+               std::set<std::string> asked;
                const auto [first, last] = request.params.equal_range("configurationScopes");
                for (const auto& [key, scopes] : std::ranges::subrange(first, last))
                  for (const std::string_view part : core::Split(scopes, ','))  // "a, b"
-                   if (const std::string name(core::Trim(part)); !found.Find(name))
+                   if (const std::string name(core::Trim(part)); asked.insert(name).second) {
+                     if (asked.size() > most) throw HttpRefusal(413, "too many scopes at once");
                      if (const json::Value scope = FindScope(*platform, *check, name); scope.IsObject())
                        found.Set(name, scope);
+                   }
                return json::Object({{"configurations", found}});
              }));
 }

@@ -157,8 +157,10 @@ void AddJourneyService(httplib::Server& server, const SharedPlatform& platform) 
                const std::string wanted = request.http.get_param_value("journey_ids");
                const JourneyPlans plans = PlansFor(platform, HasTenant(request.http));
                json::Value configs = json::Array();
-               for (const std::string_view id : core::Split(wanted, ','))
-                 if (const auto plan = plans.find(core::Trim(id)); plan != plans.end())
+               std::set<std::string_view> answered;  // an address has room for thousands of repetitions
+               for (const std::string_view part : core::Split(wanted, ','))
+                 if (const auto plan = plans.find(core::Trim(part));
+                     plan != plans.end() && answered.insert(plan->first).second)
                    configs.Add(JourneyConfig(plan->first, plan->second));
                return json::Object({{"journeyConfigs", configs}});
              }));
