@@ -196,8 +196,10 @@ class RudaraAnalytics final : public core::Object {
   void EvaluateMilestones();
 
   // Changes of what the player owns.
+  // `awaited` are those of the gained cards that the player doesn't have yet.
   void SendCardVariation(std::string_view kind, std::string_view location,
-                         std::span<const metagame::BagItemPrize> gained);
+                         std::span<const metagame::BagItemPrize> gained,
+                         std::span<const metagame::BagItemPrize> awaited = {});
   void SendRewardVariation(std::string_view event, std::string_view location, std::string_view kind,
                            const std::string& gained);
   void SendOpenedBag(std::string_view event, std::string_view bagType, const OpenedBag& bag,

@@ -138,6 +138,21 @@ TEST_F(PlayerEventsTest, ReportsOfOpenedBagsAddTheirContentToTheBalances) {
   EXPECT_EQ(TakeNames(), (Texts{"SoftCurrencyVar", "OpenBag", "CardVar"}));
 }
 
+TEST_F(PlayerEventsTest, ReportsOfBagsTellWhatThePlayerOwnsAfterwardsWheneverTheContentIsCredited) {
+  const metagame::MetagameBagPrize prize{
+      .BaseSoftCurrency = 60, .HardCurrency = 3, .Items = {{racket, 2}}, .Boosters = {}};
+  const auto report = [&](bool isCredited) {
+    module->Events.clear();
+    analytics->OpenPendingBag(prize, "ShopBag", isCredited);
+    return Texts{ParametersOf("SoftCurrencyVar")["BalanceAfter"].Text(),
+                 ParametersOf("HardCurrencyVar")["BalanceAfter"].Text(),
+                 ParametersOf("CardVar")["PlayerCards"].Text(),
+                 ParametersOf("CardVar")["PlayerCardsAfter"].Text()};
+  };
+  EXPECT_EQ(report(false), (Texts{"360", "10", Rackets(5), Rackets(7)}));
+  EXPECT_EQ(report(true), (Texts{"300", "7", Rackets(3), Rackets(5)}));
+}
+
 TEST_F(PlayerEventsTest, AnUnknownCardStopsNoPurchase) {
   collection.Cards.push_back({.ItemId = "a card of tomorrow"});
   const logging::Capture log;

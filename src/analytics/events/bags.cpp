@@ -57,9 +57,10 @@ static json::Value CardVariationKeys(const PlayerFacts& player, std::string_view
 }
 
 void RudaraAnalytics::SendCardVariation(std::string_view kind, std::string_view location,
-                                        std::span<const metagame::BagItemPrize> gained) {
+                                        std::span<const metagame::BagItemPrize> gained,
+                                        std::span<const metagame::BagItemPrize> awaited) {
   Log("CardVar", [&](const PlayerFacts& player) {
-    return CardVariationKeys(player, kind, location, Collection(), gained);
+    return CardVariationKeys(player, kind, location, AddCards(Collection(), awaited), gained);
   });
 }
 
@@ -101,9 +102,7 @@ void RudaraAnalytics::SendOpenedBag(std::string_view event, std::string_view bag
                                 {"PlayerLeagueId", player.LeagueId}}),
                   more});
   });
-  Log("CardVar", [&](const PlayerFacts& player) {
-    return CardVariationKeys(player, bagType, {}, AddCards(Collection(), bag.Cards), bag.Cards);
-  });
+  SendCardVariation(bagType, {}, bag.Cards, bag.Cards);
 }
 
 void RudaraAnalytics::OpenFreeBag(const OpenedBag& bag) {
@@ -215,11 +214,15 @@ void RudaraAnalytics::IncrementOpenedMatchBagCount(bool gemsPaid) {
 }
 
 void RudaraAnalytics::OpenPendingBag(const metagame::MetagameBagPrize& prize,
-                                     std::string_view analyticsPrefix) {
+                                     std::string_view analyticsPrefix, bool isCredited) {
   const std::string prefix(analyticsPrefix);
-  GemsVariation(prize.HardCurrency, prefix + "RewardOnChest");
-  CoinsVariation(prize.SoftCurrency(), prefix + "RewardOnChest");
-  SendCardVariation(prefix + "Bag", {}, prize.Items);
+  const metagame::MetagameBagPrize awaited = isCredited ? metagame::MetagameBagPrize() : prize;
+  const PlayerFacts player = PlayerOrNobody();
+  const auto balance = [](int64_t amount) { return json::Object({{"BalanceAfter", amount}}); };
+  GemsVariation(prize.HardCurrency, prefix + "RewardOnChest", balance(player.Gems + awaited.HardCurrency));
+  CoinsVariation(prize.SoftCurrency(), prefix + "RewardOnChest",
+                 balance(player.Coins + awaited.SoftCurrency()));
+  SendCardVariation(prefix + "Bag", {}, prize.Items, awaited.Items);
   SendRewardVariation("BoosterVar", prefix + "Bag", "PendingBag", StringfyCards(prize.Boosters));
 }
 

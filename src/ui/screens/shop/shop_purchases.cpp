@@ -92,7 +92,7 @@ core::Task<> ShopPurchases::OpenBag(core::Ref<ViewController> popup, ShopBagsInf
     if (!bought.HasSucceeded()) return;
     analytics->GemsVariation(-bag.CellPrice, "BagOpenOnShop");
     analytics->BuyBag(bag.PackId, bag.CellPrice, kLocation);
-    analytics->OpenPendingBag(bought.Get(), "ShopBag");
+    analytics->OpenPendingBag(bought.Get(), "ShopBag", /*isCredited=*/false);
   };
   const std::function<core::Task<metagame::MetagameBagPrize>()> collect = [client, bag, report] {
     const core::Task<metagame::MetagameBagPrize> buying = client->BuyBagPackWithId(bag.PackId);

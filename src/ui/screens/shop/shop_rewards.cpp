@@ -78,7 +78,7 @@ core::Task<> ShopRewards::OpenBag(std::string dealId, PackReward gift, core::Vec
   const auto report = [analytics, bagType, gift](const MetagameBagPrize& prize) {
     Report(*analytics, gift);
     analytics->ClaimFreeGift(0, 0, "", bagType);
-    analytics->OpenPendingBag(prize, "ShopFreeGift");
+    analytics->OpenPendingBag(prize, "ShopFreeGift", /*isCredited=*/false);
   };
   const auto claim = [](std::shared_ptr<metagame::MetagameShopClient> client, std::string id,
                         auto report) -> core::Task<MetagameBagPrize> {

@@ -42,7 +42,7 @@ core::Task<> ShowInterruptedBags(const HubContext& hub) {
     // Removes the bag from the cache only. The back end keeps it until the player has seen it, and sends it
     // again at the next start.
     bags->RemoveOpeningBag(bag.Id);
-    hub.Services->Analytics->OpenPendingBag(bag.Reward, "InterruptedChest");
+    hub.Services->Analytics->OpenPendingBag(bag.Reward, "InterruptedChest", /*isCredited=*/false);
     const std::function collect = [prize = bag.Reward] {
       return core::Task<metagame::MetagameBagPrize>::Completed(prize);
     };
