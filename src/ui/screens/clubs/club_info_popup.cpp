@@ -2,7 +2,6 @@
 
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
-#include "engine/input/input.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/metagame_club_slam_cache.h"
@@ -24,6 +23,7 @@
 #include "ui/screens/clubs/request_join_popup.h"
 #include "ui/screens/clubs/user_reports_popup.h"
 #include "ui/screens/common/info_popup.h"
+#include "ui/screens/common/social_share.h"
 #include "ui/screens/common/tour_lock.h"
 #include "ui/screens/profile/profile_hub.h"
 #include "ui/screens/ranking/league_points.h"
@@ -239,10 +239,7 @@ void ClubInfoPopupViewController::OnApplications() {
   PresentViewController(CreateClubApplicationsPopupViewController(_services));
 }
 
-void ClubInfoPopupViewController::OnCopyCode() {
-  input::Input::TextCopied(_info.Club.Code());
-  ShowToast(_services, "club_code_copied");
-}
+void ClubInfoPopupViewController::OnCopyCode() { CopyText(_services, _info.Club.Code(), "club_code_copied"); }
 
 void ClubInfoPopupViewController::OnInvite() {
   const metagame::MetagameCacheCollection& caches = *_services->Caches;

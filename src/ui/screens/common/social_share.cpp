@@ -36,11 +36,12 @@ void SocialShare::ShareClubInvite(const std::string& clubId, const std::string& 
   Copy(Localizer::Localize("club_share_message", {clubName, link}).Text);
 }
 
-void SocialShare::Copy(const std::string& text) const {
+void SocialShare::Copy(const std::string& text) const { CopyText(_services, text, "share_copied"); }
+
+void CopyText(const Services& services, const std::string& text, const char* confirmation) {
   input::Input::TextCopied(text);
-  // The player is about to paste it elsewhere, and should find the game as they left it.
   configuration::VolatilePreferences::Current().WaitingForShareResponse = true;
-  ShowToast(_services, "share_copied");
+  ShowToast(services, confirmation);
 }
 
 }  // namespace ui

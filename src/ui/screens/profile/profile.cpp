@@ -4,7 +4,6 @@
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
-#include "engine/input/input.h"
 #include "foundation/values/string_extensions.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/metagame_item_client.h"
@@ -18,6 +17,7 @@
 #include "ui/screens/clubs/club_info_popup.h"
 #include "ui/screens/clubs/user_reports_popup.h"
 #include "ui/screens/common/change_player_name.h"
+#include "ui/screens/common/social_share.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/consumables/energy_drink_info.h"
@@ -140,10 +140,7 @@ void ProfileViewController::OnEditTitle() {
   RootViewController->PresentViewController(CreateProfileChooseTitlePopupViewController(_services));
 }
 
-void ProfileViewController::OnCopyId() {
-  input::Input::TextCopied(_options.PlayerId);
-  ShowToast(_services, "profile_player_id_copy");
-}
+void ProfileViewController::OnCopyId() { CopyText(_services, _options.PlayerId, "profile_player_id_copy"); }
 
 void ProfileViewController::OnPractice() {
   PlayPractice(RootViewController, _services, PracticeType::TimeTrial).Forget();

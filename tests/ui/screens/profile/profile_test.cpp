@@ -1,3 +1,4 @@
+#include "configuration/volatile_preferences.h"
 #include "engine/core/format.h"
 #include "engine/ui/recycling_list.h"
 #include "metagame/player/metagame_player_titles_cache.h"
@@ -29,6 +30,9 @@ TEST_F(ProfileTest, PlayersFindTheirProfileAndMatchesAndChooseATitle) {
       input::Input::TextCopied.Add([&](const std::string& text) { copied = text; });
   t.Click("ProfileView/PlayerId");
   EXPECT_EQ(copied, caches.PlayerCache->PublicId());
+  bool& isSharing = configuration::VolatilePreferences::Current().WaitingForShareResponse;
+  EXPECT_TRUE(std::exchange(isSharing, false))
+      << "the game must go on when the player has pasted the id elsewhere";
 
   const metagame::MetagamePlayerTitlesCache& titles = *caches.PlayerTitlesCache;
   const auto other = std::ranges::find_if(
