@@ -20,7 +20,7 @@ using net::Frame;
 constexpr auto kHeartbeat = 3s, kSilence = 30s;  // clients send heartbeats at the same interval
 constexpr uint32_t kLargestFromClients = 256 * 1024;
 constexpr size_t kMaxUnread = 256 * 1024;  // a client that has more isn't served until it has read some
-constexpr size_t kMaxMemory = 512 << 20;   // for unread data of all clients together
+constexpr size_t kMaxMemory = 512 << 20;   // for what all clients together haven't read or are sending
 constexpr auto kLongestFarewell = 10s;     // how long requests are still served after their client hung up
 constexpr size_t kMaxConnectionsPerPlayer =
     8;  // several devices, each with the platform's connection beside the game's
@@ -102,6 +102,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     uint32_t watchedFor = 0;                      // epoll events
     size_t memory = 0;                            // the client's part of `_memory`
     bool isServed = false;  // a request is being served; further ones wait, as others have their turn
+    size_t asked = 0;       // the length of that request
     bool unpacks = false;   // can read packed frames; earlier builds can't
   };
 
@@ -255,9 +256,12 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     return true;
   }
 
-  static size_t MemoryOf(const Client& client) { return client.stream->unsent.size(); }
-  // Unread data can grow without limit, because other players' requests cause pushes to clients that read
-  // nothing. Drops the largest backlog of the crowd that has the most unread data.
+  static size_t MemoryOf(const Client& client) {
+    return client.stream->unsent.size() + client.stream->received.size() +
+           (client.isServed ? client.asked : 0);
+  }
+  // Drops the client that takes the most memory, of the crowd that takes the most. Unread data can grow without
+  // limit, because other players' requests cause pushes to clients that read nothing.
   void DisconnectLargestBacklog() {
     std::map<Crowd, size_t> sums;
     for (const auto& [session, client] : _clients)
@@ -331,6 +335,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
         case Frame::Kind::Request:
         case Frame::Kind::Notify:
           client.isServed = true;
+          client.asked = frame->body.size();
           Ask(session, client, std::move(*frame));
           break;
         default: return false;
@@ -416,7 +421,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   std::map<Session, Client> _clients;
   std::set<Session> _due;                             // clients with data to read or write; may be gone
   std::map<uint32_t, std::set<Session>> _handshakes;  // by address: clients whose TLS handshake can go on
-  size_t _memory = 0;                                 // what clients haven't read yet
+  size_t _memory = 0;                                 // what clients haven't read or are sending
   std::map<Crowd, int64_t> _crowds;                   // connections in each
   std::map<uint32_t, int64_t> _strangers;             // connections without login, by address
   std::atomic<int64_t> _maxAnonymous = INT64_MAX, _maxPerProxy = INT64_MAX;

@@ -40,7 +40,8 @@ static bool IsOlderThan(const char* which, const Session& session, const Service
 }
 
 static void CheckVersion(const Request& request, const Services& services) {
-  request.session.clientVersion = json::ToText(request.parameters["clientVersion"]);
+  constexpr size_t longest = 100;  // the session keeps the version for as long as the client stays
+  request.session.clientVersion = json::ToText(request.parameters["clientVersion"]).substr(0, longest);
   if (IsOlderThan("required", request.session, services))
     throw Refusal(foundation::TarrowCodes::UpgradeRequired, "there is a newer version");
 }

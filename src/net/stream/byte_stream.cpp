@@ -78,6 +78,11 @@ ByteStream::~ByteStream() {
   close(_socket);
 }
 
+// Frees memory that is no longer needed.
+static void Shrink(std::string& bytes) {
+  if (bytes.size() < bytes.capacity() / 4) bytes.shrink_to_fit();
+}
+
 void ByteStream::Advance() {
   _wantsWrite = false;
   while (!unsent.empty()) {
@@ -85,7 +90,8 @@ void ByteStream::Advance() {
     if (sent == 0) break;
     unsent.erase(0, sent);
   }
-  if (unsent.size() < unsent.capacity() / 4) unsent.shrink_to_fit();  // frees memory that is no longer needed
+  Shrink(unsent);
+  Shrink(received);
   constexpr size_t mostAtOnce = 256 * 1024;
   const size_t end = std::min(receiveLimit, received.size() + mostAtOnce);
   char bytes[16384];  // a whole TLS record, because poll() doesn't see what TLS has buffered

@@ -84,6 +84,19 @@ TEST_F(FrameStreamTest, WritingToWhoHasHungUpIsAnErrorAndNotTheEndOfTheProgram) 
   }
 }
 
+TEST_F(FrameStreamTest, KeepsNoMemoryOfWhatHasBeenRead) {
+  int sockets[2];
+  ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, sockets), 0);
+  FrameStream client(sockets[0]), server(sockets[1]);
+  client.Send({Frame::Kind::Request, 1, "a", std::string(250'000, 'x')});
+  while (!server.Take()) {
+    client.Advance();
+    server.Advance();
+  }
+  server.Advance();
+  EXPECT_LT(server.received.capacity(), 1000u);
+}
+
 TEST_F(FrameStreamTest, RefusesAnotherHostsCertificate) {
   WriteCertificate("IP:10.1.2.3");
   EXPECT_THROW(Deliver({Frame::Kind::Request}, true), core::InvalidOperation);
