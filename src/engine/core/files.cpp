@@ -20,16 +20,16 @@ bool WriteAll(int file, std::string_view content) {
     if (written < 0 && errno != EINTR) return false;
     if (written > 0) content.remove_prefix(written);
   }
-  return ::fsync(file) == 0;
+  return true;
 }
 
 }  // namespace
 
-void ReplaceFile(const std::filesystem::path& path, std::string_view content) {
+void ReplaceFile(const std::filesystem::path& path, std::string_view content, bool waitsForDisk) {
   std::string temporary = path.string() + ".XXXXXX";
   const int file = ::mkostemp(temporary.data(), O_CLOEXEC);
   if (file < 0) Fail("write", path);
-  const bool written = WriteAll(file, content);
+  const bool written = WriteAll(file, content) && (!waitsForDisk || ::fsync(file) == 0);
   if ((::close(file) == 0) && written && std::rename(temporary.c_str(), path.c_str()) == 0) return;
   const int reason = errno;
   ::unlink(temporary.c_str());

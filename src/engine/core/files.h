@@ -3,8 +3,9 @@
 namespace core {
 
 // Replaces a file in one step: whatever happens, either the old or the new content is there, and complete.
-// Only this user may read the file.
-void ReplaceFile(const std::filesystem::path& path, std::string_view content);
+// Only this user may read the file. With `waitsForDisk` = false, that doesn't hold for a power cut, which may
+// leave the file empty, but the caller doesn't wait while the disk is busy.
+void ReplaceFile(const std::filesystem::path& path, std::string_view content, bool waitsForDisk = true);
 
 // True if a name from outside is safe to use for a file: it can't lead to another folder.
 bool IsPlainFileName(std::string_view name);
