@@ -1,6 +1,7 @@
 #include "ui/screens/bullseye/play_bullseye.h"
 
 #include "analytics/rudara_analytics.h"
+#include "assets/factories/item_assets_factory.h"
 #include "engine/core/delay.h"
 #include "engine/core/fields.h"
 #include "match/assembly/client/match_factory.h"
@@ -10,6 +11,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/bullseye_cache.h"
 #include "metagame/events/metagame_events_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "modes/bullseye/bullseye_gameplay_camera.h"
 #include "modes/bullseye/bullseye_match.h"
@@ -142,8 +144,11 @@ core::Task<> BullseyeGame::Play(std::optional<metagame::BullseyeMatchInfo> runni
 }
 
 core::Task<> BullseyeGame::PlayOn(json::Value running) {
+  // After a restart, no home screen has loaded the champion's outfit yet.
+  const std::string outfit = _services->Caches->PlayerInventoryCache->ActiveDeck().Skin;
   const core::Task<bool> arena =
-      LoadTour(nullptr, _services, *_services->TourAssets, match::kBullseyeTour, TourDownloadReason::Match);
+      LoadTour(nullptr, _services, *_services->TourAssets, match::kBullseyeTour, TourDownloadReason::Match,
+               _services->ItemAssets->GetItemBundleName(outfit));
   co_await arena.Ended();  // if the download fails, another arena stands in
   const core::Task<> playing =
       Play(json::Read<metagame::BullseyeMatchInfo>(running, json::Lenient, "the running match"));

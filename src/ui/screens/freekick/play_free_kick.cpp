@@ -69,6 +69,7 @@ class FreeKick final : public Minigame {
   core::Task<> PlayMatch() override;
   json::Value FinishReport() override { return _state->FinishReport(); }
   core::Task<bool> ShowEnd(const MinigameFinishedMatch& finished) override;
+  std::string Outfit() const override;
 
  private:
   void Present(FreeKickMatchData record, FreeKickMatch::Callbacks callbacks);
@@ -79,6 +80,11 @@ class FreeKick final : public Minigame {
   modes::FreeKickSetup::State _state;                        // of the last match
   core::Ref<modes::FreeKickGameplayHUDViewController> _hud;  // of the last match
 };
+
+// A match that the player has left may be of another week, with another champion.
+std::string FreeKick::Outfit() const {
+  return GetFreeKickPlayer(_services, _next ? _next->CharacterID : Event().CharacterID()).EquippedSkin;
+}
 
 void FreeKick::Present(FreeKickMatchData record, FreeKickMatch::Callbacks callbacks) {
   ShowMatch([&](std::shared_ptr<MatchFrame> frame) {

@@ -1,5 +1,6 @@
 #include "ui/screens/match/minigame_match.h"
 
+#include "assets/factories/item_assets_factory.h"
 #include "engine/core/delay.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
@@ -7,6 +8,7 @@
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/mini_game_memory.h"
 #include "metagame/events/minigame_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "net/metagame/failure.h"
 #include "ui/kit/tell_player.h"
 #include "ui/screens/common/tour_loader.h"
@@ -104,6 +106,13 @@ void TrackMinigameMatch(const Services& services, const json::Value& report) {
   if (services) ClientOf(services).MiniGameTrackProgress(report).Forget();  // a match may outlive its session
 }
 
+std::string Minigame::Outfit() const { return _services->Caches->PlayerInventoryCache->ActiveDeck().Skin; }
+
+core::Task<bool> Minigame::LoadArena(core::Ref<ViewController> menu) const {
+  return LoadTour(std::move(menu), _services, *_services->TourAssets, _kind.Tour, TourDownloadReason::Match,
+                  _services->ItemAssets->GetItemBundleName(Outfit()));
+}
+
 core::Task<> Minigame::StartMatch(bool isContinue, int32_t extraRounds) {
   const auto opening = OpenMinigameMatch(_services, _kind.Type, isContinue, extraRounds);
   const json::Value match = co_await opening;
@@ -180,8 +189,7 @@ core::Task<> Minigame::RejoinMatch() {
       services->HubRequests->NextPlace = _kind.Match.Place;
       co_return;
     }
-    const core::Task<bool> arena =
-        LoadTour(nullptr, services, *services->TourAssets, _kind.Tour, TourDownloadReason::Match);
+    const core::Task<bool> arena = LoadArena(nullptr);
     co_await arena.Ended();  // if the download fails, another arena stands in
   }
   const core::Task<> playing = Play();
@@ -191,8 +199,7 @@ core::Task<> Minigame::RejoinMatch() {
 core::Task<> Minigame::Begin(core::Ref<ViewController> menu, Services services,
                              std::shared_ptr<Minigame> game) {
   if (services->Matches->IsAway()) co_return;
-  const core::Task<bool> loading =
-      LoadTour(menu, services, *services->TourAssets, game->_kind.Tour, TourDownloadReason::Match);
+  const core::Task<bool> loading = game->LoadArena(menu);
   co_await loading.Ended();
   if (!services || !loading.HasSucceeded() || !loading.Get()) co_return;
   if (!game->HasLesson()) {

@@ -48,6 +48,9 @@ class Minigame : public core::Object {
   // Called when the player returns to a match that they had left. `finished` is its result if it has ended
   // meanwhile; otherwise the match that was just read goes on.
   virtual void RestoreMatch(const std::optional<metagame::MinigameFinishedMatch>& /*finished*/) {}
+  // Returns the outfit that the player's champion wears in the next match. Minigame loads it, because the home
+  // screen may show another champion, or not exist yet.
+  virtual std::string Outfit() const;
 
   // Asks the back end for a match, which takes the player's tickets at once.
   core::Task<> StartMatch(bool isContinue = false, int32_t extraRounds = 0);
@@ -58,6 +61,7 @@ class Minigame : public core::Object {
   const Services _services;
 
  private:
+  core::Task<bool> LoadArena(core::Ref<ViewController> menu) const;
   core::Task<> Play();
   core::Task<> RejoinMatch();
 
