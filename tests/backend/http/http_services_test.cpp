@@ -154,11 +154,13 @@ TEST_F(HttpServicesTest, NamesUnderLocalhostLeadToTheMetagamesMachine) {
   const auto storage = MakeObjectStorage("127.0.0.2", 0, _folder, {"key", "secret"}, _controls, _clock);
   const http::Request request{"http://texts.localhost:" + std::to_string(storage->Port()) + "/en"};
   const core::Environment::Address usual = core::Environment::At("metagame");
-  core::Environment::Set("metagame", {"127.0.0.2", usual.port});
-  const http::Response there = core::RunUntilEnded(http::Send(request));
+  const auto statusFrom = [&](const char* machine) {
+    core::Environment::Set("metagame", {machine, usual.port});
+    return core::RunUntilEnded(http::Send(request)).status;
+  };
+  EXPECT_EQ(statusFrom("127.0.0.2"), 404);  // reached, but there are no news texts
+  EXPECT_EQ(statusFrom("127.0.0.3"), 0);    // at 127.0.0.1 another program may have the same port
   core::Environment::Set("metagame", usual);
-  EXPECT_EQ(there.status, 404);  // reached, but there are no news texts
-  EXPECT_FALSE(core::RunUntilEnded(http::Send(request)).HasAnswer());
 }
 
 TEST_F(HttpServicesTest, VideosThatNobodyHasMadeShowARally) {
