@@ -39,33 +39,23 @@ void CheckSize(const std::string& text) {
   if (text.size() + head > kLargestPacket) throw core::Argument("this is too much for the chat");
 }
 
-// Returns the broker's initial logins: only the back end may do anything.
-json::Value FirstLogins(const std::string& password) {
+// Returns a login as the broker's file has it.
+json::Value ClientOf(const std::string& user, const std::string& password, const std::string& role) {
   const std::string salt = foundation::RandomHex(6);
-  // Few, because the broker hashes each password that strangers try, and passes on no message meanwhile.
+  // One, because the broker hashes each password that strangers try, and passes on no message meanwhile.
   // Nobody can guess one that is so long.
-  constexpr int kIterations = 100;
+  constexpr int iterations = 1;
   std::array<uint8_t, 64> hash;
   PKCS5_PBKDF2_HMAC(password.data(), static_cast<int>(password.size()),
-                    reinterpret_cast<const uint8_t*>(salt.data()), static_cast<int>(salt.size()), kIterations,
+                    reinterpret_cast<const uint8_t*>(salt.data()), static_cast<int>(salt.size()), iterations,
                     EVP_sha512(), hash.size(), hash.data());
-  json::Value rules = json::Array();
-  for (const char* topic : {"$CONTROL/dynamic-security/#", kRooms[0], kRooms[1]})
-    for (const char* what : {"publishClientSend", "publishClientReceive", "subscribePattern"})
-      rules.Add(Allow(what, topic));
   const std::string_view hashText(reinterpret_cast<const char*>(hash.data()), hash.size());
-  return json::Object(
-      {{"defaultACLAccess", json::Object({{"publishClientSend", false},
-                                          {"publishClientReceive", false},
-                                          {"subscribe", false},
-                                          {"unsubscribe", true}})},
-       {"clients",
-        json::Array({json::Object({{"username", "backend"},
-                                   {"password", foundation::ToBase64(hashText)},
-                                   {"salt", foundation::ToBase64(salt)},
-                                   {"iterations", kIterations},
-                                   {"roles", json::Array({json::Object({{"rolename", "backend"}})})}})})},
-       {"roles", json::Array({json::Object({{"rolename", "backend"}, {"acls", rules}})})}});
+  return json::Object({{"username", user},
+                       {"clientid", user},  // or others could disconnect this user
+                       {"password", foundation::ToBase64(hashText)},
+                       {"salt", foundation::ToBase64(salt)},
+                       {"iterations", iterations},
+                       {"roles", json::Array({json::Object({{"rolename", role}})})}});
 }
 
 // Returns the logins of an earlier run. The broker's file may be broken after a power cut: then there are
@@ -104,11 +94,6 @@ Chat::Chat(std::filesystem::path folder, const Options::Place& broker, const Opt
   if (cluster::Answers(_brokerPort))
     throw core::InvalidOperation("port " + std::to_string(_brokerPort) + " is taken: the chat needs it");
   const passwd* user = getpwuid(geteuid());
-  json::Value logins = FirstLogins(_password), clients = logins["clients"];
-  const json::Value users = ChatUsers::OwnLogins(FormerLogins(_folder / "logins.json"));
-  for (const json::Value& user : users.Items()) clients.Add(user);
-  logins.Set("clients", clients);
-  core::ReplaceFile(_folder / "logins.json", json::Write(logins));
   // The back end itself connects by loopback. So if players have another address, the broker listens on all.
   const std::string address = broker.host == "127.0.0.1" ? " " + broker.host : "";
   core::ReplaceFile(
@@ -126,20 +111,41 @@ Chat::~Chat() {
 
 uint16_t Chat::HistoryPort() const { return _historyService->Port(); }
 
-// Writes the roles that have changed while the broker was away into its file.
-void Chat::UpdateRoles() {
+json::Value Chat::RoleOf(const std::string& topic) const {
+  json::Value rules = json::Array({Allow("publishClientReceive", topic), Allow("subscribeLiteral", topic)});
+  if (_letsGamesPublish) rules.Add(Allow("publishClientSend", topic));
+  return json::Object({{"rolename", topic}, {"acls", rules}});
+}
+
+// Writes the file from which the broker reads at its start who may do what. All logins stay valid: if each
+// game needed a new one, the broker would pass on no message for minutes.
+void Chat::WriteLogins() const {
   const std::filesystem::path file = _folder / "logins.json";
-  json::Value logins = json::ParseFile(file), roles = _users->Roles();
-  const json::Value former = logins["roles"];
-  for (const json::Value& role : former.Items())
-    if (!ChatUsers::IsOwn(role.At("rolename").Text())) roles.Add(role);
-  logins.Set("roles", roles);
-  core::ReplaceFile(file, json::Write(logins));
+  json::Value clients = ChatUsers::OwnLogins(FormerLogins(file)), roles = _users->Roles();
+  json::Value rules = json::Array();
+  for (const char* topic : {"$CONTROL/dynamic-security/#", kRooms[0], kRooms[1]})
+    for (const char* what : {"publishClientSend", "publishClientReceive", "subscribePattern"})
+      rules.Add(Allow(what, topic));
+  clients.Add(ClientOf("backend", _password, "backend"));
+  roles.Add(json::Object({{"rolename", "backend"}, {"acls", rules}}));
+  std::set<std::string> rooms;
+  for (const auto& [player, logins] : _logins)
+    for (const auto& [user, known] : logins) {
+      const ChatLogin& login = known.login;
+      clients.Add(ClientOf(user, login.password, login.topic));
+      if (rooms.insert(login.topic).second) roles.Add(RoleOf(login.topic));
+    }
+  const json::Value others = json::Object({{"publishClientSend", false},
+                                           {"publishClientReceive", false},
+                                           {"subscribe", false},
+                                           {"unsubscribe", true}});
+  core::ReplaceFile(
+      file,
+      json::Write(json::Object({{"defaultACLAccess", others}, {"clients", clients}, {"roles", roles}})));
 }
 
 void Chat::StartBroker() {
   _isCutOff = true;
-  ++_brokerStarts;
   _orders.clear();
   // Repeats messages that the last broker didn't confirm, as it may have hung. Each is repeated only once,
   // because it may have crashed the broker.
@@ -147,7 +153,9 @@ void Chat::StartBroker() {
   for (auto& [id, message] : std::exchange(_unconfirmed, {}))
     if (!std::exchange(message.isRepeated, true)) unheard.push_back(std::move(message));
   _unsent.insert(_unsent.begin(), std::move_iterator(unheard.begin()), std::move_iterator(unheard.end()));
-  UpdateRoles();
+  WriteLogins();
+  // The broker reads these logins from the file.
+  std::erase_if(_unsent, [](const Message& message) { return message.topic == kControl; });
   _broker = cluster::ChildProcess({"mosquitto", "-c", (_folder / "mosquitto.conf").string()},
                                   _folder / "mosquitto.log");
   _broker.WaitForPort(_brokerPort, "mosquitto");
@@ -289,11 +297,10 @@ Chat::Login Chat::Authorize(const std::string& playerId, const std::string& club
   std::string user = shared;
   if (hasOwnLogin)
     for (int number = 0; isOthers(user = shared + ":" + std::to_string(number));) ++number;
-  // Keeps a login if possible: for each new one the broker rewrites all logins and delays messages. A broker
-  // that has started since may not know it.
+  // Keeps a login if possible: for each new one the broker rewrites all logins and delays messages.
   KnownLogin& known = logins[user];
   known.unusedSince = 0;
-  if (known.login.topic == topic && known.login.brokerStarts == _brokerStarts) {
+  if (known.login.topic == topic) {
     if (former && known.holder.lock() == former) return former;
     if (hasOwnLogin) {
       const Login login = std::make_shared<ChatLogin>(known.login);
@@ -302,19 +309,18 @@ Chat::Login Chat::Authorize(const std::string& playerId, const std::string& club
     }
   }
 
-  known.login = {user, foundation::RandomHex(kPasswordBytes), topic, _brokerStarts};
+  known.login = {user, foundation::RandomHex(kPasswordBytes), topic};
   const Login login = std::make_shared<ChatLogin>(known.login);
   known.holder = login;
-  json::Value rules = json::Array({Allow("publishClientReceive", topic), Allow("subscribeLiteral", topic)});
-  if (_letsGamesPublish) rules.Add(Allow("publishClientSend", topic));
-  const json::Value role = json::Object({{"rolename", topic}});
-  const json::Value commands = json::Array(
-      {json::Object({{"command", "createRole"}, {"rolename", topic}, {"acls", rules}}), DeleteClient(user),
-       json::Object({{"command", "createClient"},
-                     {"username", user},
-                     {"clientid", user},  // or others could disconnect this user
-                     {"password", login->password},
-                     {"roles", json::Array({role})}})});
+  json::Value role = RoleOf(topic);
+  role.Set("command", "createRole");
+  const json::Value commands =
+      json::Array({role, DeleteClient(user),
+                   json::Object({{"command", "createClient"},
+                                 {"username", user},
+                                 {"clientid", user},  // or others could disconnect this user
+                                 {"password", login->password},
+                                 {"roles", json::Array({json::Object({{"rolename", topic}})})}})});
   _history->LetIn(user, topic, login->password);
   Tell({kControl, json::Write(json::Object({{"commands", commands}}))});
   return login;

@@ -19,7 +19,6 @@ class ChatUsers;
 // the pointer.
 struct ChatLogin {
   std::string user, password, topic;
-  int brokerStarts = 0;  // how often the broker had started before this login
 };
 
 // The clubs' chat rooms: an MQTT broker that lets each player only into their own club's room, and a web
@@ -65,7 +64,8 @@ class Chat {
 
  private:
   void StartBroker();
-  void UpdateRoles();
+  json::Value RoleOf(const std::string& topic) const;  // what members of the club may do in its room
+  void WriteLogins() const;
   size_t MostMemory() const;
   struct Message {
     std::string topic, text;
@@ -88,7 +88,6 @@ class Chat {
   const std::shared_ptr<ChatHistory> _history;
   std::unique_ptr<HttpService> _historyService;
   cluster::ChildProcess _broker;
-  int _brokerStarts = 0;
   std::map<std::string, std::map<std::string, KnownLogin>> _logins;  // by player and user
   int64_t _nextCheck = 0;                                            // steady time in milliseconds
   std::shared_ptr<net::IMqtt> _client;

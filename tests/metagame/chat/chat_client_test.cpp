@@ -227,7 +227,9 @@ TEST_F(ChatClientTest, PlayersChatOnSeveralDevices) {
   ASSERT_TRUE(Say(phone, "hello", tablet));
   EXPECT_TRUE(tablet.Heard("hello")->isOwner);
 
-  // Devices reconnect, as after a match. The broker needn't save their logins again.
+  // Devices reconnect, as after a match or the broker's end. The broker needn't save their logins again, or
+  // thousands of devices would hold up the chat for minutes.
+  backend->GetServices().chat->RestartBroker();
   const auto logins = core::Folders::Data() / "backend/chat/logins.json";
   const auto written = std::filesystem::last_write_time(logins);
   for (const Member* device : {&phone, &tablet}) {
