@@ -24,7 +24,7 @@ httplib::Server::Handler JsonRoute(std::function<json::Value(const httplib::Requ
 httplib::Server::Handler DispensableRoute(const Controls& controls,
                                           std::function<json::Value(const httplib::Request&)> serve);
 // Call before storing what anybody may send. Throws an HttpRefusal if the disk is nearly full, or the
-// caller's address has stored too much in this second.
+// caller's address has just stored too much.
 void RequireRoomOnDisk(const Controls& controls, size_t bytes);
 void RequireRoomOnDisk(const Controls& controls);  // for a new file with the request's body
 
