@@ -55,9 +55,11 @@ GameplayShortLivedMessageShowSystem::GameplayShortLivedMessageShowSystem(match::
       _requests(contexts.game.GetGroup(G::AllOf(G::GameplayShortLivedMessageRequest, G::Expired))),
       _factories(contexts.game.GetGroup(G::GameplayAssetsFactory)),
       _running(
-          contexts.game.GetGroup(G::AllOf(G::GameplayShortLivedMessageView, G::Timer).NoneOf(G::Expired))) {}
+          contexts.game.GetGroup(G::AllOf(G::GameplayShortLivedMessageView, G::Timer).NoneOf(G::Expired))),
+      _reviews(contexts.gameState.GetGroup(S::AllOf(S::GameState, S::OfficialReview))) {}
 
 void GameplayShortLivedMessageShowSystem::Execute() {
+  if (!_reviews.IsEmpty()) return DeleteRunningMessages();  // a message would cover the ball's mark
   for (const GameEntity& request : _requests)
     for (const GameEntity& factory : _factories) {
       DeleteRunningMessages();

@@ -37,6 +37,7 @@ class GameplayShortLivedMessageShowSystem : public ecs::IExecuteSystem {
 
   match::Contexts& _contexts;
   const ecs::Group<match::GameEntity> _requests, _factories, _running;
+  const ecs::Group<match::GameStateEntity> _reviews;
 };
 
 class GameplayShortLivedMessageRequestCleanupSystem : public ecs::IExecuteSystem {

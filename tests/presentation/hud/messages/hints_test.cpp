@@ -39,22 +39,36 @@ TEST_F(HintsTest, SayWhatWasWrongWithASwipe) {
     EXPECT_EQ(Util::GetHintMessage(Util::GetHint(world.AddBall(1, {0, 1, -11}, velocity), farHalf)), hint);
 }
 
-TEST_F(HintsTest, TheNewestTakesTheLastOnesPlace) {
+struct ShownHintsTest : HintsTest {
   ui::Driver t;
-  world.contexts.game.CreateEntity().AddGameplayAssetsFactory(std::make_shared<GameplayAssetsFactory>());
-  const auto ask = [&](const char* message) {
+
+  ShownHintsTest() {
+    world.contexts.game.CreateEntity().AddGameplayAssetsFactory(std::make_shared<GameplayAssetsFactory>());
+  }
+  void Ask(const char* message) {
     GameEntity& request = world.contexts.game.CreateEntity();
     request.AddGameplayShortLivedMessageRequest(message);
     request.AddFixedTimer(1);
     world.Step();
-    t.Step(0.3);
-  };
-  ask("first");
+    for (int frame = 0; frame < 3; ++frame) t.Step(0.1);  // the hint appears
+  }
+};
+
+TEST_F(ShownHintsTest, TheNewestTakesTheLastOnesPlace) {
+  Ask("first");
   EXPECT_EQ(t.Read("GameplayShortLivedMessageView"), "first");
-  ask("second");
+  Ask("second");
   EXPECT_EQ(t.Read("GameplayShortLivedMessageView"), "second");  // replaces the first message
   EXPECT_TRUE(world.contexts.game.GetGroup(match::GameMatcher::GameplayShortLivedMessageRequest).IsEmpty());
   t.Until([&] { return !t.Shown("GameplayShortLivedMessageView"); }, 4);
+}
+
+TEST_F(ShownHintsTest, NoneCoversTheBallsMarkInALineReview) {
+  Ask("before the review");
+  ASSERT_TRUE(t.Shown("GameplayShortLivedMessageView"));
+  world.gameState.isOfficialReview(true);
+  Ask("during the review");
+  EXPECT_FALSE(t.Shown("GameplayShortLivedMessageView"));
 }
 
 }  // namespace
