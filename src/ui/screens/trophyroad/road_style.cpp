@@ -166,7 +166,7 @@ std::shared_ptr<Sprite> CreateTourPhoto(const Tone& tone) {
 }
 
 void CreateTourScene(theme::Parent parent, const Tone& tone, float top) {
-  constexpr core::Vector2 size{2000, 1240};
+  constexpr core::Vector2 size{2940, 1240};
   const Color wall = core::Lerp(tone.dark, theme::Night, 0.25f),
               ground = core::Lerp(tone.dark, theme::Night, 0.1f);
   const auto addStrip = [&](float from, float to, const Fill& fill) {
@@ -180,9 +180,9 @@ void CreateTourScene(theme::Parent parent, const Tone& tone, float top) {
   Image& scene = theme::Place(theme::CreateIcon(parent, ""), {0, top - size.y / 2}, size);
   scene.sprite = std::make_shared<Sprite>(size, [tone, wall, ground](Drawing& d) {
     const Color night = core::Lerp(tone.dark, theme::Night, 0.55f);
-    constexpr float left = -438, right = 1563;  // tablets show more than a phone's 0 to 1125
+    constexpr float left = -907, right = 2031;  // wide windows show more than a phone's 0 to 1125
     d.Push({-562.5f, -620});
-    d.Paint("M-438 250Q562 -130 1563 250V470H-438Z", {core::Lerp(tone.dark, theme::Night, 0.3f), night});
+    d.Paint("M-907 470Q562 -350 2031 470Z", {core::Lerp(tone.dark, theme::Night, 0.3f), night});
     PaintCrowd(
         d, 7, 45, 1, night,
         [](int row, float x) {
@@ -190,9 +190,9 @@ void CreateTourScene(theme::Parent parent, const Tone& tone, float top) {
           return core::Vector2{x, 95 + 60 * side * side * (1 - float(row) / 7) + 47 * float(row)};
         },
         left, right);
-    d.Paint("M-438 430H1563V520H-438Z", {tone.light, wall});
-    d.Paint("M-438 430H1563V438H-438Z", Color::White.WithAlpha(0.8f));
-    d.Paint("M-438 520H1563V1240H-438Z", {ground, wall});
+    d.Paint("M-907 430H2031V520H-907Z", {tone.light, wall});
+    d.Paint("M-907 430H2031V438H-907Z", Color::White.WithAlpha(0.8f));
+    d.Paint("M-907 520H2031V1240H-907Z", {ground, wall});
     d.Paint("M330 575H795L1190 1240H-65Z", {core::Lerp(tone.light, tone.dark, 0.35f), tone.dark});
     d.Line("M330 575H795M330 575L-65 1240M795 575L1190 1240M370 575L30 1240M755 575L1095 1240", 8,
            Color::White);
