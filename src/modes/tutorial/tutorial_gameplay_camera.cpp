@@ -19,6 +19,7 @@ TutorialGameplayCamera& TutorialGameplayCamera::Create(presentation::GameplayCam
   eye.SetActive(false);
   auto& camera = eye.Add<render::Camera>();
   camera.fieldOfView = gameCamera.Camera().fieldOfView;
+  camera.backgroundColor = presentation::GameplayCamera::Background;
   gameCamera.Camera().depth = -0.2f;
   camera.depth = -0.1f;  // above the game camera, below the match's own screen
   tutorial._tutorialCamera = &camera;

@@ -75,7 +75,7 @@ void LessonScreen::AttachTo(const BallMachineMatch& match) {
   }
 
   _rating = &theme::CreateText(view, "", theme::Title(92));
-  theme::Place(*_rating, {0, 740}, {1000, 130}).GetObject().SetActive(false);
+  theme::Pin(*_rating, {0.5f, 1}, {0, -478}, {1000, 130}).GetObject().SetActive(false);  // below the goal
 }
 
 // Words
