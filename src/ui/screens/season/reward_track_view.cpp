@@ -173,7 +173,9 @@ void RewardTrackTabItemView::PlaceLockBar() {
 void RewardTrackTabItemView::ScrollTo(int32_t row, std::function<void()> then) {
   _list->Stop();  // also ends the former _block
   _block = Pointers::Block();
-  _list->Jump(std::clamp(row, 0, std::max(_list->Count() - 1, 0)), {.seconds = kScrolling},
+  // Row 0 may have the lock bar above it, so the list goes to its very start there.
+  const RecyclingList::JumpOptions way{.listOffset = row > 0 ? 0.f : 1.f, .seconds = kScrolling};
+  _list->Jump(std::clamp(row, 0, std::max(_list->Count() - 1, 0)), way,
               [self = core::Ref<RewardTrackTabItemView>(this), then = std::move(then)] {
                 if (!self) return;
                 self->_block.Finish();
