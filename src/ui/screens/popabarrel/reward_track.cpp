@@ -152,7 +152,20 @@ PopABarrelRewardTrackScrollView& PopABarrelRewardTrackScrollView::Create(theme::
     return PopABarrelRewardTrackCell::WidthFor(
         index == 0 ? 1 : view._track.Milestones[size_t(index)].Rewards.size());
   });
+  rect.Resized.Add<&PopABarrelRewardTrackScrollView::OnResized>(&view);
   return view;
+}
+
+void PopABarrelRewardTrackScrollView::PlaceInMiddle() {
+  RecyclingList& list = _scroller->GetScroll();
+  float room = list.GetRect().Size().x;
+  for (size_t i = 0; i < _cells.size(); ++i) room -= _scroller->GetCellViewSize(list, int(i));
+  list.insetStart = std::max(room / 2, list.insetEnd);
+}
+
+void PopABarrelRewardTrackScrollView::OnResized() {
+  PlaceInMiddle();
+  _scroller->RefreshData();
 }
 
 void PopABarrelRewardTrackScrollView::SetupProgression(const Services& services,
@@ -166,6 +179,7 @@ void PopABarrelRewardTrackScrollView::SetupProgression(const Services& services,
   _track = std::move(track);
   if (isNew) {
     _cells.assign(_track.Milestones.size(), {});
+    PlaceInMiddle();
     _scroller->Setup(int(_cells.size()), [this](core::Transform& holder, int index) -> core::Behaviour& {
       return CreateCell(holder, size_t(index));
     });

@@ -54,6 +54,8 @@ class PopABarrelRewardTrackScrollView : public core::Behaviour {
   void SetupProgression(const Services& services, const metagame::MinigameProgression& progression);
 
  private:
+  void PlaceInMiddle();  // a track that is narrower than the window; call this before loading the cells
+  void OnResized();
   core::Behaviour& CreateCell(core::Transform& holder, size_t index);
 
   Services _services;
