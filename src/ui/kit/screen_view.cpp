@@ -20,7 +20,7 @@ void ScreenView::Build(const Surface& ground) {
   for (foundation::SafeAreaSide* side : {&safe.top, &safe.bottom, &safe.left, &safe.right})
     side->enabled = true;
   safe.Fit();  // screens measure their room while they are being built
-  _content = &RectTransform::Create("Content", &free);
+  _content = &RectTransform::Create("Content", &theme::CreatePageRoom(free));
   _content->Fill(0, 0, 0, HeaderHeight);
 
   _buttons = &RectTransform::Create("HeaderButtons", &free);
@@ -34,10 +34,18 @@ void ScreenView::Build(const Surface& ground) {
   theme::RectOf(*_backButton).SetSize({theme::BackWidth, theme::LeastTouch});
 }
 
+void ScreenView::FillWindow() {
+  core::Transform& room = *_content->Parent();
+  _content->SetParent(_buttons->Parent(), false);
+  _content->SetAsFirst();
+  _content->Fill(0, 0, 0, HeaderHeight);
+  room.GetObject().Destroy();
+}
+
 Text& ScreenView::SetTitle(const LocalizedString& title) {
   if (!_title) {
     constexpr float height = 120;
-    _title = &theme::CreateText(*_content->Parent(), "", theme::Title().At(Align::Left).Capitals());
+    _title = &theme::CreateText(*_buttons->Parent(), "", theme::Title().At(Align::Left).Capitals());
     _title->GetRect().SetAnchors({0, 1}, {1, 1});
     _title->GetRect().SetOffsets({theme::Margin, -HeaderHeight - height + 10},
                                  {-theme::Margin, -HeaderHeight + 10});

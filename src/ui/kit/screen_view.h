@@ -13,7 +13,7 @@ class Text;
 struct LocalizedString;
 
 // The layout of most screens: a background, a back button in the upper left corner, room for the wallet
-// beside it, and the screen's own widgets below both, inside the safe area.
+// beside it, and the screen's own widgets below both, inside the safe area and no wider than a tablet.
 //
 //   auto& view = ScreenView::Create<AcademyView>("AcademyView");
 //   view.AddHeaderButton("Help", "question", view.HelpClicked);
@@ -32,6 +32,8 @@ class ScreenView : public CanvasView {
     return view;
   }
 
+  // Lets the screen's own widgets reach the edges of wide windows, too. Call this before creating them.
+  void FillWindow();
   RectTransform& Content() const { return *_content; }
   Image& Ground() const { return *_ground; }
   RectTransform& HeaderButtons() const { return *_buttons; }

@@ -100,9 +100,27 @@ class Switch : public Toggle {
   }
 };
 
+class PageRoom : public core::Behaviour {
+ public:
+  void Fit() {
+    constexpr float most = 1500;
+    RectTransform& rect = RectOf(*this);
+    rect.SetSizeDelta({std::min(RectTransform::Of(rect.Parent())->Size().x, most), 0});
+  }
+};
+
 }  // namespace
 
 RectTransform& RectOf(const core::Behaviour& widget) { return *RectTransform::Of(&widget.GetTransform()); }
+
+RectTransform& CreatePageRoom(Parent parent) {
+  RectTransform& rect = RectTransform::Create("PageRoom", &parent.transform);
+  rect.SetAnchors({0.5f, 0}, {0.5f, 1});
+  auto& room = rect.GetObject().Add<PageRoom>();
+  room.Fit();  // screens measure their room while they are being built
+  RectTransform::Of(&parent.transform)->Resized.Add<&PageRoom::Fit>(&room);
+  return rect;
+}
 
 Image& CreatePanel(Parent parent, core::Vector2 size, const Surface& surface) {
   Image& panel = Create<Image>("panel", parent, size);

@@ -29,6 +29,11 @@ struct Parent {
 };
 
 RectTransform& RectOf(const core::Behaviour& widget);
+// Creates a room that fills its parent, but is never wider than a tablet: in wide windows it stands in the
+// middle, so that rows don't stretch from edge to edge.
+RectTransform& CreatePageRoom(Parent parent);
+// How far a strip must reach out of a page's room on both sides, to end beyond the edges of any window.
+constexpr float BeyondWindow = 3000;
 // Puts a widget's centre at `at`, relative to an anchor of its parent: {0, 1} is the upper left corner.
 template <class T>
 T& Pin(T& widget, core::Vector2 anchor, core::Vector2 at, core::Vector2 size) {

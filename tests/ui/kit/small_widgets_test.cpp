@@ -14,6 +14,7 @@
 #include "ui/kit/text_box_scaler.h"
 #include "ui/kit/two_step_purchase.h"
 #include "ui/kit/uniform_font_scaler.h"
+#include "ui/theme/widgets.h"
 
 namespace ui {
 namespace {
@@ -46,6 +47,19 @@ TEST(AttributeDisplayer, WritesValuesAsPlayersReadThem) {
 struct SmallWidgetsTest : core::EngineTest {
   Canvas& canvas = Canvas::Create("canvas");
 };
+
+TEST_F(SmallWidgetsTest, PagesStandInTheMiddleOfWideWindowsAndFillNarrowOnes) {
+  RectTransform& window = RectTransform::Create("Window", &canvas.GetTransform());
+  window.SetSize({3550, 2000});
+  RectTransform& row = RectTransform::Create("Row", &theme::CreatePageRoom(window));
+  row.Fill(40, 0, 40, 0);
+  const core::Connection resized = row.Resized.Add([&] { EXPECT_GT(row.Size().x, 0); });
+  for (const auto& [width, rowWidth] : {std::pair(3550.f, 1420.f), {1125.f, 1045.f}, {3000.f, 1420.f}}) {
+    window.SetSize({width, 2000});
+    EXPECT_EQ(row.Size(), core::Vector2(rowWidth, 2000));
+    EXPECT_EQ(row.WorldRect().Center().x, 0);
+  }
+}
 
 TEST_F(SmallWidgetsTest, OnceTooWideATargetStaysCentred) {
   RectTransform &bounds = RectTransform::Create("Bounds", &canvas.GetTransform()),

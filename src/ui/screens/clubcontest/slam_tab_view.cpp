@@ -72,13 +72,15 @@ ClubSlamTabView& ClubSlamTabView::Create() {
   view.BuildPark();
   view.BuildCoach();
 
-  Image& shelf =
-      theme::CreatePanel(whole, {}, Surface({theme::Rgb(0x0F3A8F, 0.9f), theme::Rgb(0x0A2358, 0.98f)}));
-  shelf.GetObject().name = "Shelf";
-  view._shelf = &shelf.GetRect();
-  view._shelf->SetAnchors({0, 0}, {1, 0});
-  view._shelf->SetOffsets({0, 0}, {0, kShelfHeight});
-  Image& edge = theme::CreatePanel(shelf, {}, Surface(theme::Rgb(0x2F7BFF)));
+  RectTransform& shelf = RectTransform::Create("Shelf", &whole);
+  view._shelf = &shelf;
+  shelf.SetAnchors({0, 0}, {1, 0});
+  shelf.SetOffsets({0, 0}, {0, kShelfHeight});
+  Image& ground =
+      theme::CreatePanel(shelf, {}, Surface({theme::Rgb(0x0F3A8F, 0.9f), theme::Rgb(0x0A2358, 0.98f)}));
+  ground.takesTouches = false;
+  ground.GetRect().Fill(-theme::BeyondWindow, 0, -theme::BeyondWindow, 0);
+  Image& edge = theme::CreatePanel(ground, {}, Surface(theme::Rgb(0x2F7BFF)));
   edge.takesTouches = false;
   edge.GetRect().SetAnchors({0, 1}, {1, 1});
   edge.GetRect().SetOffsets({0, 0}, {0, 6});

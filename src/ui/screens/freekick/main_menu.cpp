@@ -40,6 +40,7 @@ FreeKickMainMenuView& FreeKickMainMenuView::Create() {
   constexpr float head = 420, footer = 300;
   constexpr core::Vector2 kicker{620, 440};
   auto& view = ScreenView::Create<FreeKickMainMenuView>("FreeKickMainMenuView");
+  view.FillWindow();
   view._tutorialButton = &view.AddHeaderButton("Tutorial", "question", view.TutorialClicked);
   RectTransform& content = view.Content();
 

@@ -33,6 +33,7 @@ static constexpr float kChampionStrip = 190, kChampionButton = 150, kBetweenCham
 
 CharacterDeckView& CharacterDeckView::Create(int champions) {
   auto& view = ScreenView::Create<CharacterDeckView>("CharacterDeckView");
+  view.FillWindow();
   view._compareButton = &view.AddHeaderButton("Compare", "swap", view.CompareClicked);
   view._buttons.resize(size_t(champions));
   if (champions == 1) {

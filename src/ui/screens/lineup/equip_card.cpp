@@ -31,8 +31,8 @@ static constexpr int kColumns = 3;
 
 EquipCardView& EquipCardView::Create() {
   auto& view = ScreenView::Create<EquipCardView>("EquipCardView");
-  view._categoryCompletionLabel =
-      &theme::CreateText(view.SetTitle({}), "", theme::Strong(theme::PaleGold, 46).At(Align::Right));
+  view._categoryCompletionLabel = &theme::CreateText(theme::CreatePageRoom(view.SetTitle({})), "",
+                                                     theme::Strong(theme::PaleGold, 46).At(Align::Right));
   const theme::ScrollColumn scroll = theme::CreateScrollColumn(view.Content());
   scroll.content.GetObject().Get<Column>()->SetStyle(
       {.spacing = 30, .padding = {36, 60, 36, 30}, .stretch = true});
@@ -53,7 +53,8 @@ EquipCardView& EquipCardView::Create() {
   view._cardsHolder->GetObject().Add<Grid>(
       GridStyle{.columns = kColumns, .cell = ItemCardView::Size, .spacing = {24, 30}});
   view._scroll = &scroll.view;
-  VerticalScrollRectFade::Create(scroll.view, theme::Navy);
+  theme::RectOf(VerticalScrollRectFade::Create(scroll.view, theme::Navy))
+      .Fill(-theme::BeyondWindow, 0, -theme::BeyondWindow, 0);
   return view;
 }
 

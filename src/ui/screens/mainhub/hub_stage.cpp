@@ -32,7 +32,7 @@ RectTransform& CreateStageRoom(RectTransform& screen, float tabs, float wallet) 
   free.Fill();
   auto& safe = free.GetObject().Add<foundation::SafeArea>();
   safe.top.enabled = safe.bottom.enabled = true;
-  RectTransform& room = RectTransform::Create("Room", &free);
+  RectTransform& room = RectTransform::Create("Room", &theme::CreatePageRoom(free));
   room.Fill(0, tabs, 0, wallet);
   return room;
 }

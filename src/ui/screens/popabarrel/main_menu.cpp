@@ -56,6 +56,7 @@ PopABarrelMainMenuView& PopABarrelMainMenuView::Create() {
   constexpr float panelAt = 1000, panel = 132, head = 190;
   const Surface ground(Fill{theme::Rgb(0xF08A2C), theme::Rgb(0x6A1E5E)});
   auto& view = ScreenView::Create<PopABarrelMainMenuView>("PopABarrelMainMenuView", ground);
+  view.FillWindow();
   view.AddHeaderButton("Info", "info", view.InfoClicked);
   RectTransform& content = view.Content();
   theme::Pin(CreateLocalizedText(content, "Pop-a-Barrel", theme::Title(96).Capitals()), {0.5f, 1}, {0, -66},

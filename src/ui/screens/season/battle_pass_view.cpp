@@ -35,6 +35,7 @@ RectTransform& Span(RectTransform& rect, float above, float height) {
 
 BattlePassView& BattlePassView::Create() {
   auto& view = ScreenView::Create<BattlePassView>("BattlePassView", theme::SeasonScreen);
+  view.FillWindow();
   view.BuildHeader();
   view.BuildTabs();
   view._transitionEnter = &view.GetObject().Add<FxActionPlayer>();

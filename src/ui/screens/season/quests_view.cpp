@@ -12,7 +12,7 @@ QuestsTabItemView& QuestsTabItemView::Create() {
   RectTransform& rect = RectTransform::Create("QuestsTabItemView", nullptr);
   rect.Fill();
   auto& view = rect.GetObject().Add<QuestsTabItemView>();
-  view._scroller = &CreateList(rect, 0);
+  view._scroller = &CreateList(theme::CreatePageRoom(rect), 0);
   view._scroller->insetStart = 12;
   view._scroller->insetEnd = 60;
   view._scroller->SetDelegate(&view);

@@ -20,7 +20,8 @@ ShopView& ShopView::Create(std::string_view seasonalNameKey) {
   Image& top = theme::CreatePanel(room, {}, Surface(theme::Night.WithAlpha(0.55f)));  // behind the wallet
   top.takesTouches = false;
   top.GetRect().SetAnchors({0, 1}, {1, 1});
-  top.GetRect().SetOffsets({0, 0}, {0, 600});  // up to the screen's edge, beyond the safe area
+  // Up to the screen's edge, beyond the safe area.
+  top.GetRect().SetOffsets({-theme::BeyondWindow, 0}, {theme::BeyondWindow, 600});
   view._list = &CreateList(room, kSpacing);
   view._list->SetDelegate(&view);
   view._list->Own(view._list->ScrollStarted.Add([&view] {

@@ -73,7 +73,7 @@ static RectTransform& CreateRoom(CanvasView& view) {
   free.Fill();
   auto& safe = free.GetObject().Add<foundation::SafeArea>();
   safe.top.enabled = safe.bottom.enabled = true;
-  RectTransform& room = RectTransform::Create("Room", &free);
+  RectTransform& room = RectTransform::Create("Room", &theme::CreatePageRoom(free));
   room.Fill(theme::Margin, 60, theme::Margin, TournamentTransitionView::Room);
   return room;
 }

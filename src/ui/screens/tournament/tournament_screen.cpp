@@ -21,10 +21,11 @@ void TournamentScreenView::Build() {
   _headerPlace = &RectTransform::Create("Header", _room.Get());
   _headerPlace->SetAnchors({0, 1}, {1, 1});
   _header = &TournamentHeaderView::Create(*_headerPlace, TournamentPlace::TournamentEntry);
-  Image& panel = theme::CreatePanel(*_room, {}, Surface(kPanel, 44).Shadow(8, 8));
+  RectTransform& page = theme::CreatePageRoom(*_room);
+  Image& panel = theme::CreatePanel(page, {}, Surface(kPanel, 44).Shadow(8, 8));
   panel.GetObject().name = "Panel";
   _panel = &panel.GetRect();
-  _foot = &RectTransform::Create("Foot", _room.Get());
+  _foot = &RectTransform::Create("Foot", &page);
   _foot->SetAnchors({0, 0}, {1, 0});
   _foot->SetOffsets({0, 0}, {0, FootHeight});
 

@@ -32,7 +32,8 @@ ChooseStarChampionView& ChooseStarChampionView::Create() {
   const theme::ScrollColumn scroll = theme::CreateScrollColumn(room);
   scroll.content.GetObject().Get<Column>()->SetStyle(
       {.spacing = 40, .padding = {36, 60, 36, 30}, .stretch = true});
-  VerticalScrollRectFade::Create(scroll.view, theme::Navy);
+  theme::RectOf(VerticalScrollRectFade::Create(scroll.view, theme::Navy))
+      .Fill(-theme::BeyondWindow, 0, -theme::BeyondWindow, 0);
 
   Image& heading = theme::CreateHeading(scroll.content, "", theme::Tone::Gold);
   heading.takesTouches = false;
