@@ -121,6 +121,14 @@ int32_t AmountOf(const json::Value& league, std::string_view name) {
   return amount ? static_cast<int32_t>(amount->Int()) : 0;
 }
 
+// Returns how many gems another try of this match costs after `tries` others. Clients show the same price.
+int32_t CostOfTry(const json::Value& burnCost, int32_t match, int32_t tries, const Services& services) {
+  const auto cost = json::Read<metagame::TournamentLeague::BurnCost>(burnCost);
+  return services.documents.Settings().TournamentGroupConfiguration.ValuesByMatchSlotEnabled
+             ? cost.CalculateMatchCostByMatchSlot(match, tries)
+             : cost.CalculateMatchCost(tries);
+}
+
 }  // namespace
 
 int32_t Tournaments::Row::Score() const {
@@ -288,6 +296,11 @@ void Tournaments::Check() const {
         "tournaments/groupSize: fewer players than \"qualified\", so all would reach the final");
   if (std::ssize(_rules.finalPrizes) < 2 * _rules.qualified)
     throw core::Format("tournaments/finalPrizes: a final has twice as many players as \"qualified\" says");
+  constexpr int32_t manyTries = 10;  // the first ones may be free
+  for (int32_t match = 1; match <= _rules.matches; ++match)
+    if (CostOfTry(_rules.burnCost, match, manyTries, _services) < 1)
+      throw core::Format("tournaments/burnCost: players could repeat match " + std::to_string(match) +
+                         " for free until they win it");
   if (_rules.leagues.Size() == 0) throw core::Format("tournaments/leagues: without any, nobody can enter");
   for (const json::Value& league : _rules.leagues.Items())
     if (PrizeUnit(league) <= 0)
@@ -493,15 +506,9 @@ bool Tournaments::Recall(const json::Value& terms) {
   return true;
 }
 
-// Returns the price that the client shows.
 int32_t Tournaments::TryAgainCost(size_t round) const {
-  const auto& settings = _services.documents.Settings().TournamentGroupConfiguration;
-  const auto cost = json::Read<metagame::TournamentLeague::BurnCost>(_terms.burnCost);
   const TournamentRoundRecord& played = _record->rounds.at(round);
-  return settings.ValuesByMatchSlotEnabled
-             ? cost.CalculateMatchCostByMatchSlot(static_cast<int32_t>(played.scores.size()),
-                                                  played.slotBurned)
-             : cost.CalculateMatchCost(played.slotBurned);
+  return CostOfTry(_terms.burnCost, static_cast<int32_t>(played.scores.size()), played.slotBurned, _services);
 }
 
 std::string Tournaments::BagTour() const {
