@@ -19,6 +19,7 @@
 #include "backend/references.h"
 #include "backend/shop/ad_videos.h"
 #include "backend/shop/champion_badges.h"
+#include "backend/shop/offers.h"
 #include "backend/shop/store.h"
 #include "backend/shop/store_check.h"
 #include "backend/wallet.h"
@@ -280,6 +281,13 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
      [](Player& player, Services& services) {  // throws if matches in the player's tour would add nothing
        const std::string& tour = Wallet(player).HighestTour(services).TourId;
        services.documents.Configs().CoinsPiggyBankConfig->GetSoftCurrencyPerPoints(tour, 0);
+     }},
+    {"champion_badge",
+     [](Player& player, Services& services) {  // otherwise read only after a player's first wins
+       const auto& badges = *services.documents.Configs().ChampionBadgeConfig;
+       if (const std::string& tour = ShopTour(services, player);
+           badges.Enabled() && !badges.ChampionBadgesPerTour().contains(tour))
+         throw core::Format("champion_badge/championBadges: there are none for " + tour);
      }},
     {"ads",
      [](Player& player, Services& services) {
