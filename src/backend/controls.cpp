@@ -86,12 +86,12 @@ bool Controls::HasRoomFor(uint32_t address, size_t bytes) const {
   const std::lock_guard lock(_lock);
   if (const int64_t seconds = second - std::exchange(_second, second); seconds > 0) {
     const size_t madeUpFor = static_cast<size_t>(seconds) * mostInSecond;
-    for (auto& [each, stored] : _stored) stored -= std::min(stored, madeUpFor);
+    for (auto& [each, sum] : _stored) sum -= std::min(sum, madeUpFor);
     std::erase_if(_stored, [](const auto& entry) { return entry.second == 0; });
   }
-  size_t& left = _stored[address];
-  if (left > 0 && left + bytes > mostInSecond) return false;
-  left += bytes;
+  size_t& stored = _stored[address];
+  if (stored >= mostInSecond) return false;
+  stored += bytes;
   return true;
 }
 

@@ -6,7 +6,6 @@
 #include "engine/core/files.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
-#include "engine/core/until.h"
 #include "engine/http/url.h"
 
 namespace backend {
@@ -140,23 +139,12 @@ TEST_F(StoredDocumentsTest, AFullDiskKeepsOnlyWhatPlayersNeed) {
 // Strangers must not take the disk space that players need.
 TEST_F(StoredDocumentsTest, AnybodyMayLeaveALittleWhileThereIsMuchRoom) {
   constexpr uint32_t proxy = 0x0100007f, somebody = 0x0200007f, another = 0x0300007f;
-  const struct {
-    uint32_t address;
-    size_t bytes;
-    bool fits;
-  } cases[] = {{somebody, 3 << 20, true}, {somebody, 1, false}, {another, 1 << 19, true},
-               {another, 1 << 19, true},  {another, 1, false},  {proxy, 3 << 20, true},
-               {proxy, 3 << 20, true}};
-  const auto second = [] {
-    return std::chrono::steady_clock::now().time_since_epoch() / std::chrono::seconds(1);
-  };
-  EXPECT_TRUE(core::testing::Until([&] {  // all cases must fall into the same second
-    const auto begin = second();
-    std::string wrong;
-    for (const auto& [address, bytes, fits] : cases)
-      if (controls.HasRoomFor(address, bytes) != fits) wrong += std::to_string(bytes) + " ";
-    return begin == second() && wrong.empty();
-  }));
+  constexpr size_t film = 100 << 20;  // takes up the next 100 seconds
+  EXPECT_TRUE(controls.HasRoomFor(somebody, 1));
+  EXPECT_TRUE(controls.HasRoomFor(somebody, film)) << "a busy address must not keep out large files";
+  EXPECT_FALSE(controls.HasRoomFor(somebody, 1));
+  EXPECT_TRUE(controls.HasRoomFor(another, 1));
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(controls.HasRoomFor(proxy, film));
   const double free = double(std::filesystem::space(data).available);
   core::ReplaceFile(data / "controls.json", json::Write(json::Object({{"leastFreeDisk", free / 1.5}})));
   EXPECT_FALSE(controls.HasRoomFor(proxy, 1));
