@@ -385,17 +385,21 @@ class Backend::Implementation {
   }
 
   // Clients repeat some requests if the connection broke before the answer. These take effect only once, and
-  // get the same answer again.
+  // get the same answer again, even if the player has asked for something on another device meanwhile.
   static json::Value AnswerOnce(Player* player, const json::Value& parameters,
                                 const std::function<json::Value()>& answer) {
-    constexpr size_t uuid = 36;
+    constexpr size_t uuid = 36, most = 5;
     const json::Value& requestId = parameters["requestId"];
     if (!player || !requestId.IsText() || requestId.Text().size() != uuid) return answer();
-    const json::Value last = player->data["lastAnswer"];
-    if (last["requestId"] == requestId) return last["payload"];
+    const json::Value former = player->data["formerAnswers"];
+    json::Value known = json::Array({player->data["lastAnswer"]});  // the latest first
+    for (size_t i = 0; i < former.Size() && known.Size() < most; ++i) known.Add(former[i]);
+    for (const json::Value& each : known.Items())
+      if (each["requestId"] == requestId) return each["payload"];
     const json::Value payload = answer();
-    if (IsKeepable(payload))
-      player->data.Set("lastAnswer", json::Object({{"requestId", requestId}, {"payload", payload}}));
+    if (!IsKeepable(payload)) return payload;
+    player->data.Set("lastAnswer", json::Object({{"requestId", requestId}, {"payload", payload}}));
+    player->data.Set("formerAnswers", IsKeepable(known) ? known : json::Array());
     return payload;
   }
 

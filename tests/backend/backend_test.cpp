@@ -469,6 +469,38 @@ TEST_F(BackendTest, OnlySmallAnswersStayForRepetitions) {
   EXPECT_FALSE(isKept(70'000, std::string(36, 'b')));
 }
 
+TEST_F(BackendTest, ARepeatedPurchaseIsPaidOnceWhateverHappenedMeanwhile) {
+  net::TarrowClient phone, tablet;
+  Connect(phone);
+  const json::Value created = Ask(phone, "metagame.playerHandler.create")["payload"];
+  const auto wallet = [&] {
+    return Wallet(*_backend->GetServices().players.Find(created["playerPublicID"].Text()));
+  };
+  _backend->GetServices().Change([&] {
+    wallet().Add("hardCurrency", 1000);
+    return true;
+  });
+  const int64_t gems = wallet().Balance("hardCurrency");
+  const auto buy = [&](net::TarrowClient& device, char requestId) {
+    return Ask(device, "metagame.gemStoreHandler.buyPack",
+               json::Object({{"itemID", "coins1000"},
+                             {"accessToken", created["playerAccessToken"]},
+                             {"requestId", std::string(36, requestId)}}))["code"];
+  };
+  EXPECT_EQ(buy(phone, 'a'), "DOZ-200");
+  _backend.reset();
+  Start({});
+  EXPECT_TRUE(Until([&] { return phone.State() == net::TarrowClientState::Inited; }));
+  Connect(phone);
+  EXPECT_EQ(buy(phone, 'a'), "DOZ-200");
+  EXPECT_EQ(wallet().Balance("hardCurrency"), gems - 50);
+
+  Connect(tablet);
+  EXPECT_EQ(buy(tablet, 'b'), "DOZ-200");
+  EXPECT_EQ(buy(phone, 'a'), "DOZ-200");
+  EXPECT_EQ(wallet().Balance("hardCurrency"), gems - 100);
+}
+
 TEST_F(BackendTest, StartsWithoutWhatCantBeReadAnyMore) {
   _backend = nullptr;
   const std::pair<const char*, const char*> files[] = {{"event_cycles.json", R"({"bullseye": [{"number": 4)"},
