@@ -303,12 +303,7 @@ core::Task<std::optional<ClaimedReward>> MetagameShopClient::ClaimOrder(
                                          {"packId", order.PackId},
                                          {"packType", order.PackType},
                                          {"documents", order.Documents}});
-  // Without an answer it is unknown whether the player has the goods. A new login finds out. The claim of a late
-  // order is repeated instead, as the next login may be days away.
-  const auto otherwise = UnlessRefused(whenUnanswered);
-  const auto options = whenUnanswered == MetagameErrorHandlingStrategy::None
-                           ? net::AnswerRecoveryOptions(otherwise)
-                           : net::MetagameClientQueueRequestOptions{.CustomErrorHandlingStrategy = otherwise};
+  const auto options = net::AnswerRecoveryOptions(UnlessRefused(whenUnanswered));
   const auto answer = _services.queue->RequestAsync("metagame.gemStoreHandler.claimOrder", wish, options);
   co_await answer.Ended();
   std::optional<ClaimedReward> claimed;

@@ -350,6 +350,17 @@ TEST_F(ShopPurchasesTest, WhoLosesTheConnectionWhileBuyingWithGemsPaysOnceAndPla
   EXPECT_EQ(caches->Balances(), next.Balances());
 }
 
+TEST_F(ShopPurchasesTest, WhoLosesTheConnectionWhilePayingWithMoneySeesWhatTheyHaveBought) {
+  const logging::Capture log;
+  const int32_t gems = caches->player->HardCurrency();
+  const auto buying = LoseAnswer<MetagameShopClient::StorePurchase>(
+      *online, "metagame.gemStoreHandler.claimOrder",
+      [&] { return caches->client->PurchaseSKUAsync("com.orvaneworks.courtfall.gems500", "gems500"); });
+  ASSERT_TRUE(buying.HasSucceeded());
+  EXPECT_EQ(buying.Get().Reward.PackReward.HardCurrency, 500);
+  EXPECT_EQ(caches->player->HardCurrency(), gems + 500);
+}
+
 TEST_F(ShopPurchasesTest, ABoughtBagIsStillKnownAsBoughtAtTheNextStart) {
   Wait(online->queue->RequestAsync("metagame.gemStoreHandler.buyPack",
                                    json::Object({{"itemID", caches->shop->ShopBags().begin()->first}})));
