@@ -65,7 +65,8 @@ core::Task<> CardTradeClient::Confirm(const std::string& kind, std::string route
 }
 
 core::Task<> CardTradeClient::BuyRefresh(std::string route) {
-  const auto bought = Apply(_queue->RequestAsync(route), _trade, [](bool) {});
+  const auto bought =
+      Apply(_queue->RequestAsync(route, json::Object(), net::kRetryOrRestart), _trade, [](bool) {});
   _player->RemoveHardCurrency(_trade->TradeCost());
   _trade->UnlockTrade();
   _player->NotifyObservers();

@@ -89,7 +89,10 @@ TEST_F(CardTradesTest, SpareCopiesOfABestCardBecomeOtherCards) {
   EXPECT_FALSE(trade->HasValidTrade());  // the next trade would need more copies
 
   Give(racket, 50, 11);
-  Wait(client.BuyRefreshPlayerMaxedCardTrade());
+  EXPECT_TRUE(
+      LoseAnswer<void>(*player, "metagame.maxedCardsTradeHandler.buyRefreshPlayerMaxedCardTrade", [&] {
+        return client.BuyRefreshPlayerMaxedCardTrade();
+      }).HasSucceeded());
   EXPECT_EQ(wallet->gems, 80);
   EXPECT_EQ(player->account->data["balances"]["hardCurrency"].Int(), 80);
   EXPECT_TRUE(trade->PlayerHasTradeAvailable() && !trade->TradeLocked() && !trade->FreeTrade());
