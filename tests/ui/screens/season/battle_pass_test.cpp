@@ -2,6 +2,7 @@
 
 #include "backend/events/season_track.h"
 #include "engine/ui/button.h"
+#include "engine/ui/recycling_list.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"
 #include "ui/kit/localization/localizer.h"
@@ -37,6 +38,12 @@ struct BattlePassTest : OnlineScreensTest {
   }
   metagame::RewardsTrack& Shown() const { return Seasons().CurrentSeason()->RewardsTrack; }
 };
+
+TEST_F(BattlePassTest, TheFirstVisitShowsTheWholeLockAboveTheFirstPrize) {
+  Present(CreateBattlePassViewController(services.get(), nullptr));
+  const auto* list = t.Find("RewardTrackTabItemView").GetObject().GetInChildren<RecyclingList>();
+  EXPECT_EQ(list->PositionAlong(), 0);
+}
 
 TEST_F(BattlePassTest, PrizesAreClaimedInOrderAndStayClaimed) {
   Track().AddPoints(2 * 25);
