@@ -167,7 +167,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   // Reads from and writes to all clients that are due. Those with more to read are due again. A TLS handshake
-  // takes a millisecond, and strangers can begin any number: only one of each address goes on in a round.
+  // takes a millisecond, and any number can begin at once: only one of each address goes on in a round. After 10
+  // ms, the other addresses wait for the next round.
   void AdvanceDue() {
     for (const Session session : std::exchange(_due, {})) {
       const auto client = _clients.find(session);
@@ -177,11 +178,16 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
       else
         AdvanceOrDrop(client);
     }
-    for (auto& [address, sessions] : _handshakes)
-      if (const auto client = _clients.find(sessions.extract(sessions.begin()).value());
-          client != _clients.end())
-        AdvanceOrDrop(client);
-    std::erase_if(_handshakes, [](const auto& waiting) { return waiting.second.empty(); });
+    const auto end = SteadyClock::now() + 10ms;
+    for (size_t left = _handshakes.size(); left > 0 && SteadyClock::now() < end; --left) {
+      auto next = _handshakes.upper_bound(_lastHandshake);
+      if (next == _handshakes.end()) next = _handshakes.begin();
+      auto& [address, sessions] = *next;
+      _lastHandshake = address;
+      const auto client = _clients.find(sessions.extract(sessions.begin()).value());
+      if (sessions.empty()) _handshakes.erase(next);
+      if (client != _clients.end()) AdvanceOrDrop(client);
+    }
   }
 
   void AdvanceOrDrop(std::map<Session, Client>::iterator found) {
@@ -421,6 +427,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   std::map<Session, Client> _clients;
   std::set<Session> _due;                             // clients with data to read or write; may be gone
   std::map<uint32_t, std::set<Session>> _handshakes;  // by address: clients whose TLS handshake can go on
+  uint32_t _lastHandshake = 0;                        // the address that had the last turn
   size_t _memory = 0;                                 // what clients haven't read or are sending
   std::map<Crowd, int64_t> _crowds;                   // connections in each
   std::map<uint32_t, int64_t> _strangers;             // connections without login, by address
