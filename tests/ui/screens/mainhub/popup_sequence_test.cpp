@@ -316,6 +316,20 @@ TEST_F(PopupSequenceTest, NoneIsLostOnTheWayFromTheSeasonToTheShop) {
   EXPECT_EQ(shown, std::vector({LeagueChange}));
 }
 
+// Daily quests lead to the tower, which opens over the home screen.
+TEST_F(PopupSequenceTest, NoneCoversTheScreenThatFollowsTheSeason) {
+  t.Click("content/Season");
+  t.Until([&] { return t.Shown("BattlePassView"); });
+  due = {LeagueChange};
+  hub->OnApplicationBackKeyPressed();
+  hub->PresentViewController(MakeScreen("Tower"));
+  t.Step(1);
+  EXPECT_TRUE(shown.empty());
+  hub->DismissPresentedViewController(true);
+  t.Step(1);
+  EXPECT_EQ(shown, std::vector({LeagueChange}));
+}
+
 TEST_F(PopupSequenceTest, BelongsToTheHomeScreen) {
   due = {LeagueChange, Rating};
   Sequence().Begin(LifecycleState::ColdStart);

@@ -50,12 +50,12 @@ bool PopupSequence::Begin(LifecycleState state) {
 }
 
 // Waits a moment, because whatever has closed the screen over the home screen may be about to lead the player
-// elsewhere, as a daily quest does.
+// elsewhere, as a daily quest does. If that opens the tower over the home screen, the popups come after it.
 void PopupSequence::BeginSoon() {
   core::Delay(0).Then(this, [this, left = _hub->Token] {
     if (!_hub || left.IsCancelled()) return;
     if (_hub->Home->HasFocus)
-      Continue();
+      GoOn();
     else
       End();
   });
