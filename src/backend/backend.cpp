@@ -388,12 +388,13 @@ class Backend::Implementation {
   // get the same answer again, even if the player has asked for something on another device meanwhile.
   static json::Value AnswerOnce(Player* player, const json::Value& parameters,
                                 const std::function<json::Value()>& answer) {
-    constexpr size_t uuid = 36, most = 5;
+    constexpr size_t uuid = 36;
+    constexpr size_t mostFormer = 5;  // enough for what other devices ask for until the connection is back
     const json::Value& requestId = parameters["requestId"];
     if (!player || !requestId.IsText() || requestId.Text().size() != uuid) return answer();
     const json::Value former = player->data["formerAnswers"];
     json::Value known = json::Array({player->data["lastAnswer"]});  // the latest first
-    for (size_t i = 0; i < former.Size() && known.Size() < most; ++i) known.Add(former[i]);
+    for (size_t i = 0; i < former.Size() && known.Size() < mostFormer; ++i) known.Add(former[i]);
     for (const json::Value& each : known.Items())
       if (each["requestId"] == requestId) return each["payload"];
     const json::Value payload = answer();

@@ -266,8 +266,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     return client.stream->unsent.size() + client.stream->received.size() +
            (client.isServed ? client.asked : 0);
   }
-  // Drops the client that takes the most memory, of the crowd that takes the most. Unread data can grow without
-  // limit, because other players' requests cause pushes to clients that read nothing.
+  // Drops the client that takes the most memory, of the crowd that takes the most. Unread data can grow
+  // without limit, because other players' requests cause pushes to clients that read nothing.
   void DisconnectLargestBacklog() {
     std::map<Crowd, size_t> sums;
     for (const auto& [session, client] : _clients)

@@ -89,7 +89,7 @@ class FirstDays {
     }
   }
 
-  // Takes a step of players in this tour or league. If the step fails, the error says so.
+  // Takes a step. If it fails, the error names it, and the tour or league for whose players it would fail.
   template <class Step>
   static void Try(const std::string& name, const std::string& place, const Step& step) try {
     step();

@@ -50,7 +50,7 @@ struct Link {
 
 Link* LinkOf(const ENetPeer& peer) { return static_cast<Link*>(peer.data); }
 
-// Returns the peer who has sent the datagram that ENet is about to handle. Null if it comes from nobody known.
+// Returns the peer who has sent the datagram that ENet is about to handle, or null if it is unknown.
 const ENetPeer* SenderOf(const ENetHost& host) {
   if (host.receivedDataLength < 2) return nullptr;
   const size_t index = (host.receivedData[0] << 8 | host.receivedData[1]) & ENET_PROTOCOL_MAXIMUM_PEER_ID;
@@ -60,8 +60,8 @@ const ENetPeer* SenderOf(const ENetHost& host) {
   return peer.address.host == sender.host && peer.address.port == sender.port ? &peer : nullptr;
 }
 
-// Returns how many bytes of data follow the command, or nullopt if no game would send it. `last` is the number
-// of the last packet before which none is missing.
+// Returns how many bytes of data follow the command, or nullopt if no game would send it. `last` is the
+// number of the last packet before which none is missing.
 std::optional<size_t> DataAfter(const ENetProtocol& command, uint16_t last) {
   uint16_t number = ntohs(command.header.reliableSequenceNumber), length = 0;
   switch (command.header.command & ENET_PROTOCOL_COMMAND_MASK) {
@@ -80,9 +80,9 @@ std::optional<size_t> DataAfter(const ENetProtocol& command, uint16_t last) {
   return ahead <= kFurthestAhead ? std::optional<size_t>(length) : std::nullopt;
 }
 
-// Returns how long a datagram to a server is without its first command that no game would send, and all after
-// that. ENet sets aside memory for each fragment that a packet claims to have, and compares each new packet with
-// all that came too early. If a game's own packet is that early, it comes again, as nobody confirms it.
+// Returns how many bytes of a datagram a server may read: those before the first command that no game would
+// send. ENet sets aside memory for each fragment that a packet claims to have, and compares each new packet
+// with all that came too early. If a game's own packet is that early, it comes again, as nobody confirms it.
 size_t UsualLength(const ENetHost& host, const ENetPeer& peer) {
   const std::span datagram(host.receivedData, host.receivedDataLength);
   const bool hasTime = (datagram[0] << 8 & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME) != 0;

@@ -26,7 +26,7 @@ int ConnectFrom(const char* source, uint16_t port) {
   return handle;
 }
 
-// Returns with what each TLS connection begins.
+// Returns what a client sends first over TLS.
 std::string Greeting() {
   SSL_CTX* const context = SSL_CTX_new(TLS_client_method());
   SSL* const client = SSL_new(context);

@@ -154,7 +154,7 @@ void Chat::StartBroker() {
     if (!std::exchange(message.isRepeated, true)) unheard.push_back(std::move(message));
   _unsent.insert(_unsent.begin(), std::move_iterator(unheard.begin()), std::move_iterator(unheard.end()));
   WriteLogins();
-  // The broker reads these logins from the file.
+  // Orders that still wait are settled: the broker reads all logins from the file.
   std::erase_if(_unsent, [](const Message& message) { return message.topic == kControl; });
   _broker = cluster::ChildProcess({"mosquitto", "-c", (_folder / "mosquitto.conf").string()},
                                   _folder / "mosquitto.log");

@@ -7,8 +7,8 @@ namespace backend {
 
 using foundation::TarrowCodes;
 
-// Returns the open requests in a player's club, including the player's own. Reads only the documents of members
-// who may have one: every game asks for this list at its start.
+// Returns the open requests in a player's club, including the player's own. Reads only the documents of
+// members who may have one: every game asks for this list at its start.
 static std::vector<CheerRequest> OpenRequestsInClub(const Player& player, Services& services) {
   std::vector<CheerRequest> requests;
   if (const auto club = Clubs(services).Of(player))

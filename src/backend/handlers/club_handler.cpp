@@ -346,7 +346,7 @@ void AddSearchRoutes(Routes& routes, Services& services, const std::shared_ptr<S
     // Whoever names no club looks for one to join.
     const bool wantsToJoin = input.empty() && !onlyFriends;
     auto isAsleep = sleeping->ForSearch();
-    // The club with exactly this name comes first: it could be missing if many others have the word in theirs.
+    // The club with exactly this name comes first: many others with the word in theirs could crowd it out.
     std::vector<ClubSummary> found;
     if (!isCode)
       found = clubs.Search(

@@ -58,7 +58,7 @@ class ObjectStorage {
       if (hasRoom) content.append(bytes, size);
       return true;
     });
-    // The playtest service gives signed addresses to anybody, so what arrives there counts as strangers' data.
+    // The playtest service gives anybody signed addresses, so what arrives there counts as strangers' data.
     constexpr size_t smallestFile = 4 << 10;
     if (hasRoom && isAddress)
       hasRoom = _controls.HasRoomFor(AddressOf(request), std::max(content.size(), smallestFile));

@@ -25,8 +25,8 @@ class CloudSave {
     return Read(account)[kind][document];
   }
 
-  // While the disk is nearly full, only the game's players can save, and files above 64 kB must not grow. Their
-  // growth also counts among what an address may store in a second, or new accounts could fill the disk.
+  // While the disk is nearly full, only the game's players can save, and files above 64 kB must not grow.
+  // Such growth also counts among what an address may store, or new accounts could fill the disk.
   int64_t Save(const std::string& account, bool isPlayers, std::string_view kind, const std::string& document,
                const json::Value& data) {
     const Turn turn(*this, account);

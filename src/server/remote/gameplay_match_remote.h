@@ -63,7 +63,8 @@ class GameplayMatchRemote final : public cluster::BaseRemote, public IGameplayMa
  private:
   GameplayMatchRemote(Cluster cluster, Configs configs, std::filesystem::path folder);
   Answer Create(const protos::CreateMatchArg& arg, std::string_view matchType);
-  // Calls `create`, and turns its exceptions into error responses.
+  // Calls `create`, and turns its exceptions into error responses. After such an error the server also asks for
+  // new documents, as the match may name a card that it doesn't know.
   Answer Guarded(const std::string& matchId, const std::function<protos::CreateMatchResponse()>& create);
 
   const Cluster _cluster;

@@ -200,7 +200,7 @@ TEST_F(ChatClientTest, ComesBackOnceItIsLetInAndReadsPastNonsense) {
 
   // The broker would hang up on whoever sends so much, even on the back end.
   EXPECT_THROW(backend->GetServices().chat->Say("club1", std::string(64 << 10, 'x')), core::Argument);
-  // It does so because of this room's name, and the back end reconnects.
+  // The broker also hangs up because of this room's name. Then the back end reconnects.
   backend->GetServices().chat->Say("#", "to everybody");
   ASSERT_TRUE(Until([&] {
     backend->Update();

@@ -100,8 +100,8 @@ std::shared_ptr<MainHubViewController> CreateMainHubViewController(
     const Services& services, std::shared_ptr<presentation::MatchArt> art);
 
 // Shows a screen on which popups will open, and waits until no other screen is in its way. Popups that opened
-// earlier would end up below the ground. Returns false, and destroys the ground, if the player has left the hub
-// or something has closed the ground meanwhile.
+// earlier would end up below the ground. Returns false, and destroys the ground, if the player has left the
+// hub or something has closed the ground meanwhile.
 core::Task<bool> PresentGround(HubRef hub, ViewController::Pointer ground);
 
 }  // namespace ui

@@ -48,8 +48,8 @@ class Minigame : public core::Object {
   // Called when the player returns to a match that they had left. `finished` is its result if it has ended
   // meanwhile; otherwise the match that was just read goes on.
   virtual void RestoreMatch(const std::optional<metagame::MinigameFinishedMatch>& /*finished*/) {}
-  // Returns the outfit that the player's champion wears in the next match. Minigame loads it, because the home
-  // screen may show another champion, or not exist yet.
+  // Returns the outfit that the player's champion wears in the next match. Minigame loads it, because the
+  // home screen may show another champion, or not exist yet.
   virtual std::string Outfit() const;
 
   // Asks the back end for a match, which takes the player's tickets at once.
