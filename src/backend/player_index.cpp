@@ -144,7 +144,7 @@ std::vector<std::string> PlayerIndex::FindLinked(std::string_view provider, std:
   return ids;
 }
 
-std::optional<int64_t> PlayerIndex::PointsOf(std::string_view id, std::string_view board) const {
+std::optional<int64_t> PlayerIndex::PointsOf(std::string_view board, std::string_view id) const {
   std::optional<int64_t> points;
   _database.Run("SELECT points FROM rankings WHERE board = ? AND player = ?", {board, id},
                 [&](const Database::Row& row) { points = row.Int(0); });

@@ -24,8 +24,8 @@ class PlayerIndex {
     std::string id;
     auto operator<=>(const Place&) const = default;
   };
-  std::optional<int64_t> PointsOf(std::string_view id, std::string_view board) const;  // nullopt: not on it
-  bool Has(std::string_view board, std::string_view id) const { return PointsOf(id, board).has_value(); }
+  std::optional<int64_t> PointsOf(std::string_view board, std::string_view id) const;  // nullopt: not on it
+  bool Has(std::string_view board, std::string_view id) const { return PointsOf(board, id).has_value(); }
   int64_t CountBefore(std::string_view board, const Place& place) const;
   int64_t CountAbove(std::string_view board, int64_t points) const;
   // Before and After return the nearest `count` places.

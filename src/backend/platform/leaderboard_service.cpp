@@ -59,7 +59,7 @@ class TrophyBoard final : public IBoard {
       return BoardMember(id, inhabitant.trophies, *number + people, inhabitant.name);
     }
     Players& players = _request.services.players;
-    const auto trophies = players.Index().PointsOf(id, kTrophyBoard);
+    const auto trophies = players.Index().PointsOf(kTrophyBoard, id);
     if (!trophies) return std::nullopt;
     const int64_t rank =
         1 + players.Index().CountBefore(kTrophyBoard, {*trophies, id}) +
@@ -95,9 +95,8 @@ class ScoreBoard final : public IBoard {
         _index(ScoresBoard(name)),
         _now(request.services.clock.Now()) {
     // Removes expired scores. Another board ranks scores by when they expire, the first to expire at its end.
-    // Each removal changes a player's document, for which everybody waits. So this stops after some time, and the
-    // next looks at the board remove the rest. Index() saves a removal: that is what takes time, so it is called
-    // for each score.
+    // Everybody waits while a removal is saved, which Index() does each time. So the removal stops after some
+    // time, and the next looks at the board go on with it.
     constexpr int64_t longest = 10;  // milliseconds
     const Clock& clock = request.services.clock;
     for (const int64_t start = clock.SteadyInMilliseconds();
@@ -163,7 +162,7 @@ class ScoreBoard final : public IBoard {
     player.data.Set(kScores, scores);
   }
   std::optional<BoardPlace> PlaceOf(const std::string& id) const {
-    const auto score = _players.Index().PointsOf(id, _index);
+    const auto score = _players.Index().PointsOf(_index, id);
     return score ? std::optional(BoardPlace{*score, id}) : std::nullopt;
   }
   int64_t RankOf(const BoardPlace& place) const { return 1 + _players.Index().CountBefore(_index, place); }
