@@ -59,6 +59,11 @@ bool ViewController::HasClosed() const {
 // nobody would close. Such a screen is destroyed at once.
 static bool HasEnded(const ViewController::Ground& ground) { return ground && !*ground; }
 
+bool ViewController::HasView() const {
+  const ui::View* const view = View();
+  return view && !view->GetObject().IsLeaving();
+}
+
 void ViewController::PresentOnTop(Pointer viewController) {
   ViewController& top = TopPresentedViewController();
   if (&top == this || !top.HasClosed() || HasEnded(_ground))
@@ -67,8 +72,7 @@ void ViewController::PresentOnTop(Pointer viewController) {
   core::DispatchQueue::Post(
       [self = core::Ref<ViewController>(this), next = std::move(viewController), hadView] {
         if (!self) return next->Destroy();
-        const ui::View* const view = next->View();
-        const bool isDestroyed = hadView && (!view || view->GetObject().IsLeaving());
+        const bool isDestroyed = hadView && !next->HasView();
         if (!isDestroyed) self->PresentOnTop(next);
       });
 }

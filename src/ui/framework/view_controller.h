@@ -23,6 +23,7 @@ class ViewController : public core::Object {
   ~ViewController() override;
   const std::string& Id() const { return _id; }
   virtual ui::View* View() const = 0;  // null if the screen has none, or none any more
+  bool HasView() const;                // false already while the view is being destroyed
 
   ViewController* Parent() const { return _parentViewController.Get(); }
   bool Presented() const { return Parent() != nullptr; }

@@ -245,7 +245,7 @@ core::Task<bool> PresentGround(HubRef hub, ViewController::Pointer ground) {
   hub->Hub->PresentViewController(ground);
   while (!ground->Presented()) {
     co_await core::Delay(0);
-    if (!left.IsCancelled() && ground->View()) continue;
+    if (!left.IsCancelled() && ground->HasView()) continue;
     ground->Destroy();
     co_return false;
   }
@@ -261,9 +261,7 @@ void MainHubViewController::PresentEnqueuedViewController() {
   while (!_holdsViewControllers && !_enqueuedViewControllers.empty() && !Presenting()) {
     const Pointer next = _enqueuedViewControllers.front();
     _enqueuedViewControllers.pop_front();
-    const ui::View* const view = next->View();
-    const bool isDestroyed = !view || view->GetObject().IsLeaving();  // while it waited
-    if (!isDestroyed) PresentViewController(next);
+    if (next->HasView()) PresentViewController(next);  // it may have been destroyed while it waited
   }
 }
 
