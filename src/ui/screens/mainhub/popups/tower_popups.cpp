@@ -38,10 +38,10 @@ bool IsTowerOpenForPlayer(const HubContext& hub) {
   return metagame::IsTowerOpen(hub.Services->Configuration->RemoteConfiguration(), hasReached);
 }
 
-// Downloads the tower's art if necessary. Shows a popup meanwhile, unless `isUnseen`.
-static core::Task<bool> PrepareTower(const HubContext& hub, bool isUnseen = false) {
+// Downloads the tower's art if necessary. Shows a popup meanwhile, unless `inBackground`.
+static core::Task<bool> PrepareTower(const HubContext& hub, bool inBackground = false) {
   const auto assets = core::Make<TowerOfFortuneAssetsFactory>(hub.Services->AssetBundleLibrary);
-  if (isUnseen) co_return co_await assets->LoadBundleAsync(hub.Token);
+  if (inBackground) co_return co_await assets->LoadBundleAsync(hub.Token);
   const RemoteDownloadTexts texts{.Title = "download_extra_assets_title",
                                   .Headline = {"feature_tower", {}},
                                   .Description = "download_extra_assets_description"};
@@ -150,10 +150,10 @@ bool IsTowerNew(const HubContext& hub) {
 void MarkTowerSeen(const HubContext& hub) { hub.LifetimeEvents->MarkSeen(kUnlockedPopup); }
 
 core::Task<> ShowTowerUnlocked(const HubContext& hub) {
-  const bool isUnseen =
+  const bool inBackground =
       hub.Services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.TowerOfFortuneFallback;
-  if (!isUnseen) MarkTowerSeen(hub);  // so that a player who cancels the download isn't asked again
-  const core::Task<bool> preparing = PrepareTower(hub, isUnseen);
+  if (!inBackground) MarkTowerSeen(hub);  // so that a player who cancels the download isn't asked again
+  const core::Task<bool> preparing = PrepareTower(hub, inBackground);
   if (!co_await preparing) co_return;
   const core::Task<> entering = EnterTower(hub, true);
   co_await entering;
