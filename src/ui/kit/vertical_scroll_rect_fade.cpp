@@ -24,6 +24,10 @@ VerticalScrollRectFade& VerticalScrollRectFade::Create(const ScrollView& scroll,
   return fade;
 }
 
+void VerticalScrollRectFade::CreateForPage(const ScrollView& scroll) {
+  theme::RectOf(Create(scroll, theme::Navy)).Fill(-theme::BeyondWindow, 0, -theme::BeyondWindow, 0);
+}
+
 void VerticalScrollRectFade::LateUpdate() {
   if (!_scroll) return;
   const float position = _scroll->Position().y, end = _scroll->End().y;

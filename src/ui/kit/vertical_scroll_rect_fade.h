@@ -10,6 +10,8 @@ class Image;
 class VerticalScrollRectFade : public core::Behaviour {
  public:
   static VerticalScrollRectFade& Create(const ScrollView& scroll, core::Color shade, float height = 70);
+  // For a list that fills a page: in wide windows the shade reaches beyond the page, to the window's edges.
+  static void CreateForPage(const ScrollView& scroll);
 
   float MaxOpacity = 1;
   float ScrolledDistanceToSetShadowToMaxOpacity = 50;

@@ -103,9 +103,9 @@ class Switch : public Toggle {
 class PageRoom : public core::Behaviour {
  public:
   void Fit() {
-    constexpr float most = 1500;
+    constexpr float tablet = 1500;  // at 4:3
     RectTransform& rect = RectOf(*this);
-    rect.SetSizeDelta({std::min(RectTransform::Of(rect.Parent())->Size().x, most), 0});
+    rect.SetSizeDelta({std::min(RectTransform::Of(rect.Parent())->Size().x, tablet), 0});
   }
 };
 

@@ -22,8 +22,7 @@ EventsListingView& EventsListingView::Create() {
   const theme::ScrollColumn scroll = theme::CreateScrollColumn(room);
   scroll.content.GetObject().Get<Column>()->SetStyle(
       {.spacing = 34, .padding = {56, 60, 56, 24}, .stretch = true});
-  theme::RectOf(VerticalScrollRectFade::Create(scroll.view, theme::Navy))
-      .Fill(-theme::BeyondWindow, 0, -theme::BeyondWindow, 0);
+  VerticalScrollRectFade::CreateForPage(scroll.view);
   view._list = &scroll.content;
   return view;
 }

@@ -53,8 +53,7 @@ EquipCardView& EquipCardView::Create() {
   view._cardsHolder->GetObject().Add<Grid>(
       GridStyle{.columns = kColumns, .cell = ItemCardView::Size, .spacing = {24, 30}});
   view._scroll = &scroll.view;
-  theme::RectOf(VerticalScrollRectFade::Create(scroll.view, theme::Navy))
-      .Fill(-theme::BeyondWindow, 0, -theme::BeyondWindow, 0);
+  VerticalScrollRectFade::CreateForPage(scroll.view);
   return view;
 }
 

@@ -30,8 +30,7 @@ EquipChampionView& EquipChampionView::Create() {
   const theme::ScrollColumn scroll = theme::CreateScrollColumn(room);
   scroll.content.GetObject().Get<Column>()->SetStyle(
       {.spacing = 48, .padding = {36, 60, 36, 30}, .stretch = true});
-  theme::RectOf(VerticalScrollRectFade::Create(scroll.view, theme::Navy))
-      .Fill(-theme::BeyondWindow, 0, -theme::BeyondWindow, 0);
+  VerticalScrollRectFade::CreateForPage(scroll.view);
   view._scrollRect = &scroll.view;
 
   constexpr std::pair<const char*, theme::Tone> titles[] = {{"champions_legends_title", theme::Tone::Gold},

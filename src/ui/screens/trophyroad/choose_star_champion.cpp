@@ -32,8 +32,7 @@ ChooseStarChampionView& ChooseStarChampionView::Create() {
   const theme::ScrollColumn scroll = theme::CreateScrollColumn(room);
   scroll.content.GetObject().Get<Column>()->SetStyle(
       {.spacing = 40, .padding = {36, 60, 36, 30}, .stretch = true});
-  theme::RectOf(VerticalScrollRectFade::Create(scroll.view, theme::Navy))
-      .Fill(-theme::BeyondWindow, 0, -theme::BeyondWindow, 0);
+  VerticalScrollRectFade::CreateForPage(scroll.view);
 
   Image& heading = theme::CreateHeading(scroll.content, "", theme::Tone::Gold);
   heading.takesTouches = false;
