@@ -70,7 +70,6 @@ const BossModeStage* CurrentPlayableStage(std::span<const BossModeStage> stages)
 
 BossModeMainMenuView& BossModeMainMenuView::Create() {
   auto& view = ScreenView::Create<BossModeMainMenuView>("BossModeMainMenuView");
-  view.FillWindow();
   view.AddHeaderButton("Help", "question", view.HelpClicked);
   RectTransform& content = view.Content();
 
@@ -92,7 +91,7 @@ BossModeMainMenuView& BossModeMainMenuView::Create() {
   view._countdown = &DateCountdown::Create(chip.GetTransform(), 36);
   view._countdown->SetLabel(Localizer::Localize("ends_in"));
 
-  RectTransform& list = RectTransform::Create("Stages", &theme::CreatePageRoom(content));
+  RectTransform& list = RectTransform::Create("Stages", &content);
   list.Fill(theme::Margin, kFoot, theme::Margin, kStage);
   const theme::ScrollColumn column = theme::CreateScrollColumn(list);
   view._stages = &column.content;
