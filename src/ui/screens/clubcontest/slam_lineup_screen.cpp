@@ -37,7 +37,6 @@ class SlamChampionsViewController final : public ScreenViewController<ScreenView
   SlamChampionsViewController(const Services& services, std::vector<CharacterItemState> champions)
       : ScreenViewController(ScreenView::Create("ClubSlamChampions")),
         _champions(core::Make<EquipChampionViewController>(services, std::move(champions))) {
-    TView().FillWindow();  // the champions have a background of their own
     _champions->LineupOpened.Add<&SlamChampionsViewController::OnChosen>(this);
   }
 

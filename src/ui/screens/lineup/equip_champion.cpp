@@ -22,11 +22,11 @@ using metagame::CharacterItemState;
 using Availability = CharacterItemState::Availability;
 using Section = EquipChampionView::Section;
 
-EquipChampionView& EquipChampionView::Create() {
+EquipChampionView& EquipChampionView::Create(bool isInHub) {
   RectTransform& whole = RectTransform::Create("EquipChampionView", nullptr);
   whole.Fill();
   auto& view = whole.GetObject().Add<EquipChampionView>();
-  RectTransform& room = CreateStageRoom(whole);
+  RectTransform& room = isInHub ? CreateStageRoom(whole) : whole;
   const theme::ScrollColumn scroll = theme::CreateScrollColumn(room);
   scroll.content.GetObject().Get<Column>()->SetStyle(
       {.spacing = 48, .padding = {36, 60, 36, 30}, .stretch = true});
@@ -132,7 +132,7 @@ EquipChampionViewController::States SortSelectedAndStar(const Services& services
 }
 
 EquipChampionViewController::EquipChampionViewController(const Services& services, States characters)
-    : ViewControllerImplementation(EquipChampionView::Create()),
+    : ViewControllerImplementation(EquipChampionView::Create(/*isInHub=*/characters.empty())),
       _services(services),
       _given(std::move(characters)) {
   TView().ButtonChangeStarChampion().Clicked.Add<&EquipChampionViewController::OnChangeStarChampion>(this);

@@ -14,7 +14,7 @@ class ScrollView;
 // Sections of cards, below each other.
 class EquipChampionView : public RegularView {
  public:
-  static EquipChampionView& Create();
+  static EquipChampionView& Create(bool isInHub);  // there it has a background, and room for tabs and wallet
 
   enum class Section : uint8_t { Legends, SpecialGuests, Unlocked, Locked };
   ItemCardView& AddCard(Section section);
@@ -44,7 +44,7 @@ class EquipChampionView : public RegularView {
 class EquipChampionViewController : public ViewControllerImplementation<EquipChampionView> {
  public:
   using States = std::vector<metagame::CharacterItemState>;
-  // Without `characters`, shows all champions.
+  // Without `characters`, shows all champions in the hub. Otherwise another screen shows the given ones.
   explicit EquipChampionViewController(const Services& services, States characters = {});
 
   core::Event<const std::string&> LineupOpened;
