@@ -30,6 +30,7 @@ class ViewController : public core::Object {
   bool Presenting() const { return _presentedViewController != nullptr; }
   const Pointer& PresentedViewController() const { return _presentedViewController; }
   ViewController& TopPresentedViewController();
+  bool HasClosed() const;  // true even while it still fades
 
   virtual void PresentViewController(Pointer viewController);
   void PresentOnTop(Pointer viewController);  // above all screens on this one, once none of them is closing
@@ -74,7 +75,6 @@ class ViewController : public core::Object {
 
  private:
   void PresentInternal(ViewController& child, RelativeViewPlacement placement, float depthOffset);
-  bool HasClosed() const;
 
   const std::string _id;
   core::Ref<ViewController> _parentViewController;

@@ -325,7 +325,10 @@ TEST_F(PopupSequenceTest, NoneCoversTheScreenThatFollowsTheSeason) {
   hub->PresentViewController(MakeScreen("Tower"));
   t.Step(1);
   EXPECT_TRUE(shown.empty());
+  EXPECT_FALSE(hub->Context()->Home->IsBusyPresenting())
+      << "links would wait until the player leaves the tower";
   hub->DismissPresentedViewController(true);
+  Sequence().Begin(LifecycleState::RegainFocus);
   t.Step(1);
   EXPECT_EQ(shown, std::vector({LeagueChange}));
 }

@@ -50,12 +50,14 @@ bool PopupSequence::Begin(LifecycleState state) {
 }
 
 // Waits a moment, because whatever has closed the screen over the home screen may be about to lead the player
-// elsewhere, as a daily quest does. If that opens the tower over the home screen, the popups come after it.
+// elsewhere, as a daily quest does. If that opens another screen over the home screen, such as the tower, the
+// popups come later.
 void PopupSequence::BeginSoon() {
   core::Delay(0).Then(this, [this, left = _hub->Token] {
     if (!_hub || left.IsCancelled()) return;
-    if (_hub->Home->HasFocus)
-      GoOn();
+    const ViewController::Pointer& screen = _hub->Hub->PresentedViewController();
+    if (_hub->Home->HasFocus && (!screen || screen->HasClosed()))
+      Continue();
     else
       End();
   });
