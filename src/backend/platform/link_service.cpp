@@ -112,6 +112,7 @@ static void AddClickLinks(httplib::Server& server, const SharedPlatform& platfor
       json::Value all = files->Find("device", device), noted = all[what];
       if (!all.IsObject()) all = json::Object();
       if (!noted.IsObject()) noted = json::Object();
+      noted.Remove(game);  // the latest game comes last
       noted.Set(game, id);
       while (noted.Size() > kMaxNoted) noted.Remove(std::string(noted.Members()[0].key));
       all.Set(what, noted);

@@ -108,16 +108,20 @@ TEST_F(StoredDocumentsTest, ABatchWithoutEventsLeavesNothing) {
 
 // Strangers can make up any number of games, and each opened link reads and writes the device's whole file.
 TEST_F(StoredDocumentsTest, ADeviceKeepsLinksToTheLatestHundredGames) {
-  for (int i = 0; i <= 100; ++i) {
+  const auto open = [&](int game) {
     const json::Value made =
-        json::Parse(Post("/cross-promo/click-link", R"({"campaign_id":"game)" + std::to_string(i) +
+        json::Parse(Post("/cross-promo/click-link", R"({"campaign_id":"game)" + std::to_string(game) +
                                                         R"(","source_device":{"aid":"a"}})"));
     EXPECT_EQ(http.Get("/go/" + made["click_link"]["id"].Text()).status, 200);
-  }
+  };
+  for (int game = 0; game < 100; ++game) open(game);
+  open(0);
+  open(100);
   const std::filesystem::path file = std::filesystem::directory_iterator(data / "links/device")->path();
   const json::Value opened = json::ParseFile(file)["opened"];
   EXPECT_EQ(opened.Size(), 100u);
   EXPECT_TRUE(opened.Members()[99].key.starts_with("game100"));
+  EXPECT_TRUE(opened.Members()[98].key.starts_with("game0")) << "it was opened again";
 }
 
 TEST_F(StoredDocumentsTest, AFullDiskKeepsOnlyWhatPlayersNeed) {
