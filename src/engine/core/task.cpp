@@ -13,6 +13,16 @@ namespace {
 // The waiters that the innermost RunAll on this thread has yet to run.
 thread_local Waiter** running = nullptr;
 
+// Turns round what was linked latest first.
+Waiter* InOrder(Waiter* last) {
+  Waiter* first = nullptr;
+  while (last) {
+    Waiter* const next = std::exchange(last->next, first);
+    first = std::exchange(last, next);
+  }
+  return first;
+}
+
 // Runs waiters in a loop instead of recursively: a coroutine that ends meanwhile puts its own waiters in
 // front. So even the longest chain of tasks needs no stack, and the order is the same as with recursion.
 void RunAll(Waiter* waiters) noexcept {
@@ -53,31 +63,32 @@ void State::SetError(std::exception_ptr error) {
   _error = std::move(error);
 }
 
-bool State::Fail(std::exception_ptr error) {
-  if (!Claim()) return false;
-  SetError(std::move(error));
-  End();
-  return true;
-}
-
 void State::End(bool byCoroutine) {
   Waiter* const last = _waiters.exchange(&Ended, std::memory_order_acq_rel);
-  // From here on `this` may be gone. The waiters were linked latest first: turn them round.
-  Waiter* first = nullptr;
-  for (Waiter* waiter = last; waiter;) {
-    Waiter* const next = std::exchange(waiter->next, first);
-    first = waiter;
-    waiter = next;
-  }
-  if (!first) return;
-  if (!DispatchQueue::IsMainThread()) {
-    DispatchQueue::Post([first] { RunAll(first); });
-  } else if (byCoroutine && running) {
+  // From here on `this` may be gone.
+  Waiter* const first = InOrder(last);
+  if (first && byCoroutine && running) {
     last->next = *running;
     *running = first;
   } else {
     RunAll(first);
   }
+}
+
+void State::EndFromAnyThread(std::shared_ptr<State> task) {
+  if (DispatchQueue::IsMainThread()) return task->End();
+  DispatchQueue::Post([task = std::move(task)]() mutable {
+    Waiter* const last = task->_waiters.exchange(&Ended, std::memory_order_acq_rel);
+    task = nullptr;  // so a large value is moved to its only waiter, not copied
+    RunAll(InOrder(last));
+  });
+}
+
+bool State::Fail(std::shared_ptr<State> task, std::exception_ptr error) {
+  if (!task->Claim()) return false;
+  task->SetError(std::move(error));
+  EndFromAnyThread(std::move(task));
+  return true;
 }
 
 bool State::Add(Waiter* waiter) {
@@ -164,7 +175,6 @@ Task<> WhenAll(std::vector<Task<>> tasks) {
 
 void RunUntilEnded(const Task<>& task, std::chrono::milliseconds timeout) {
   const auto end = std::chrono::steady_clock::now() + timeout;
-  task.Then([] {});  // a task that ends on another thread wakes this one only if it has a waiter
   while (!task.IsEnded()) {
     const auto left =
         std::chrono::duration_cast<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());

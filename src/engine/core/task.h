@@ -11,10 +11,10 @@
 //   LoadShop().Then(this, [this](const Task<Shop>& shop) { ... });  // never called once `this` is gone
 //
 // Coroutines resume on the main thread, whichever thread has started them. Completing a task there resumes
-// its waiters inside that call; after a completion on another thread, they resume in the next frame. If a
-// coroutine is a method of a core::Object, or its first parameter is a reference to one, it ends as cancelled
-// at its next co_await once that object is gone. Its locals are destroyed then, so their destructors mustn't
-// use a bare `this`.
+// its waiters inside that call. What another thread completes ends in the next frame, however fast that thread
+// was. If a coroutine is a method of a core::Object, or its first parameter is a reference to one, it ends as
+// cancelled at its next co_await once that object is gone. Its locals are destroyed then, so their destructors
+// mustn't use a bare `this`.
 //
 // g++ 12 destroys temporary lambdas and aggregates in an expression with co_await twice: put them into
 // variables first. The same happens to default arguments such as `= {}` of an awaited call, which is harmless
@@ -50,7 +50,8 @@ class State {
   bool Claim() { return !_claimed.exchange(true, std::memory_order_acq_rel); }
   void SetError(std::exception_ptr error);
   void End(bool byCoroutine = false);
-  bool Fail(std::exception_ptr error);  // null: cancelled
+  static void EndFromAnyThread(std::shared_ptr<State> task);
+  static bool Fail(std::shared_ptr<State> task, std::exception_ptr error);  // null: cancelled
 
   bool Add(Waiter* waiter);  // false: the task has ended and won't call the waiter
   void Then(std::function<void()> callback);
@@ -76,13 +77,6 @@ using Value = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
 template <class T>
 struct Result : State {
   std::optional<Value<T>> value;
-
-  bool Complete(Value<T> result) {
-    if (!Claim()) return false;
-    value.emplace(std::move(result));
-    End();
-    return true;
-  }
 };
 
 // The object without which a coroutine must not go on.
@@ -196,7 +190,8 @@ class [[nodiscard]] Task {
   Task() = default;  // no task
   static Task Completed(tasks::Value<T> value = {}) {
     Task task(std::make_shared<tasks::Result<T>>());
-    task._result->Complete(std::move(value));
+    task._result->value.emplace(std::move(value));
+    task._result->End();
     return task;
   }
 
@@ -279,17 +274,23 @@ class CompletionSource {
  public:
   CompletionSource() : _writer(std::make_shared<Writer>()) {}
 
-  bool Complete(tasks::Value<T> value = {}) const { return Result()->Complete(std::move(value)); }
-  bool Fail(std::exception_ptr error) const { return Result()->Fail(std::move(error)); }
+  bool Complete(tasks::Value<T> value = {}) const {
+    auto result = Result();
+    if (!result->Claim()) return false;
+    result->value.emplace(std::move(value));
+    tasks::State::EndFromAnyThread(std::move(result));
+    return true;
+  }
+  bool Fail(std::exception_ptr error) const { return tasks::State::Fail(Result(), std::move(error)); }
   template <class E>
   requires std::derived_from<E, std::exception>
   bool Fail(const E& error) const { return Fail(std::make_exception_ptr(error)); }
-  bool Cancel() const { return Result()->Fail(nullptr); }
+  bool Cancel() const { return Fail(nullptr); }
 
   // Cancels the task when the token is cancelled. The token forgets the task once it has ended.
   void CancelWith(const CancelToken& token) const {
-    auto registration =
-        std::make_shared<CancelRegistration>(token.Register([result = Result()] { result->Fail(nullptr); }));
+    auto registration = std::make_shared<CancelRegistration>(
+        token.Register([result = Result()] { tasks::State::Fail(result, nullptr); }));
     Result()->Then([registration] { registration->Drop(); });
   }
 
@@ -298,7 +299,7 @@ class CompletionSource {
  private:
   struct Writer {
     std::shared_ptr<tasks::Result<T>> result = std::make_shared<tasks::Result<T>>();
-    ~Writer() { result->Fail(nullptr); }
+    ~Writer() { tasks::State::Fail(result, nullptr); }
   };
 
   // Returns a copy, because completing the task runs code that may destroy the last CompletionSource, and

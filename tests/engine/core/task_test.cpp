@@ -136,18 +136,20 @@ TEST(Task, LongChainsNeedNoStack) {
 
 TEST(Task, ACompletionOnAnotherThreadResumesInTheNextRun) {
   CompletionSource<int> source;
-  std::thread::id resumed;
-  auto wait = [&](Task<int> task) -> Task<int> {
+  const Task<int> task = source.GetTask();
+  std::vector<std::thread::id> resumed;
+  auto wait = [&]() -> Task<int> {
     const int value = co_await task;
-    resumed = std::this_thread::get_id();
+    resumed.push_back(std::this_thread::get_id());
     co_return value;
   };
-  const Task<int> waiting = wait(source.GetTask());
+  const Task<int> early = wait();
   std::thread([source = std::move(source)] { source.Complete(5); }).join();
-  EXPECT_EQ(Outcome(waiting), "open");
+  const Task<int> late = wait();  // the other thread was faster than this one
+  EXPECT_EQ(Outcome(early) + " " + Outcome(late), "open open");
   DispatchQueue::Run();
-  EXPECT_EQ(Outcome(waiting), "5");
-  EXPECT_EQ(resumed, std::this_thread::get_id());
+  EXPECT_EQ(Outcome(early) + " " + Outcome(late), "5 5");
+  EXPECT_EQ(resumed, std::vector(2, std::this_thread::get_id()));
 }
 
 TEST(Task, ACoroutineBegunOnAnotherThreadGoesOnHereAlsoWhenWhatItAwaitsHasEnded) {
