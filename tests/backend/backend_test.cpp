@@ -152,13 +152,23 @@ TEST(ChannelServerTest, ThePlayerWithMostUnreadLosesAConnection) {
     channel.Trust(sessions.back(), player);
   }
   const net::Frame large{net::Frame::Kind::Push, 0, "large", std::string(60 << 20, 'x')};
+  // Silent clients would lose their connections, too, if this machine is very busy.
+  const auto keepAlive = [&] {
+    for (DeafClient& client : clients) client.Send({net::Frame::Kind::Heartbeat});
+  };
   const auto push = [&](Session to, int count) {
-    for (int i = 0; i < count; ++i) channel.Send(to, large);
+    for (int i = 0; i < count; ++i) {
+      channel.Send(to, large);
+      keepAlive();
+    }
   };
   push(sessions[0], 3);
   push(sessions[2], 1);
   push(sessions[1], 5);
-  EXPECT_TRUE(Until([&] { return !closed.empty(); }));
+  EXPECT_TRUE(Until([&] {
+    keepAlive();
+    return !closed.empty();
+  }));
   EXPECT_EQ(closed, std::vector{sessions[1]});
 }
 
