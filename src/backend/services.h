@@ -3,6 +3,7 @@
 #include <random>
 
 #include "backend/clubs/club_records.h"
+#include "backend/clubs/sleeping_clubs.h"
 #include "backend/controls.h"
 #include "backend/database.h"
 #include "backend/documents.h"
@@ -37,6 +38,7 @@ struct Services {
   Rooms rooms;
   CurrentMatches matches{clock};
   Population population{documents, clock};
+  SleepingClubs sleepingClubs{*this};
   std::string stack;
   core::SeededRandom random{static_cast<int32_t>(std::random_device()())};  // for what players are given
   Chat* chat = nullptr;                                                     // null: runs without chat

@@ -192,6 +192,7 @@ void Clubs::Join(Club& club, Player& player) {
   club.Applications.erase(player.id);
   WithdrawApplications(player);
   Save(club);
+  _services.sleepingClubs.Forget(club.Id);
 }
 
 void Clubs::Leave(Player& player, const Player* remover) {

@@ -289,39 +289,8 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
   });
 }
 
-// Knows clubs that players have founded and whose members have all stopped playing. Finding out takes reading
-// all members, and there may be thousands of such clubs.
-class SleepingClubs {
- public:
-  explicit SleepingClubs(Services& services) : _services(services) {}
-
-  void Forget(const std::string& clubId) { _since.erase(clubId); }  // call when a member plays
-
-  // Returns a test for one call of Clubs::Search. It looks into a limited number of clubs: others count as
-  // asleep until a later search gets to them. For that, clubs that were found asleep are skipped for a week.
-  auto ForSearch() {
-    constexpr int32_t most = 100;
-    const int64_t now = _services.clock.Now();
-    std::erase_if(_since, [&](const auto& club) { return club.second < now - 7 * 86'400; });
-    return [this, now, left = most](const ClubSummary& club) mutable {
-      // Search tests each club twice, at first with a MemberCount of 0: only the second answer counts.
-      if (club.MemberCount == 0 || Population::FindClub(club.Id)) return false;
-      if (_since.contains(club.Id) || left == 0) return true;
-      --left;
-      const auto isActive = [&](const auto& member) { return IsActive(member, _services.clock); };
-      const bool isAsleep = std::ranges::none_of(Clubs(_services).At(club.Id).Members, isActive);
-      if (isAsleep) _since.emplace(club.Id, now);
-      return isAsleep;
-    };
-  }
-
- private:
-  Services& _services;
-  std::map<std::string, int64_t> _since;  // when each club was found asleep
-};
-
-void AddSearchRoutes(Routes& routes, Services& services, const std::shared_ptr<SleepingClubs>& sleeping) {
-  routes.Add("metagame.clubHandler.searchClubs", [&services, sleeping](const Request& request) {
+void AddSearchRoutes(Routes& routes, Services& services) {
+  routes.Add("metagame.clubHandler.searchClubs", [&](const Request& request) {
     constexpr size_t most = 50;
     const json::Value &language = request.parameters["language"],
                       &autoApprove = request.parameters["autoApprove"];
@@ -345,7 +314,7 @@ void AddSearchRoutes(Routes& routes, Services& services, const std::shared_ptr<S
     const Clubs clubs(services);
     // Whoever names no club looks for one to join.
     const bool wantsToJoin = input.empty() && !onlyFriends;
-    auto isAsleep = sleeping->ForSearch();
+    const auto isAsleep = services.sleepingClubs.ForSearch();
     // The club with exactly this name comes first: many others with the word in theirs could crowd it out.
     std::vector<ClubSummary> found;
     if (!isCode)
@@ -366,14 +335,14 @@ void AddSearchRoutes(Routes& routes, Services& services, const std::shared_ptr<S
 
   // Open clubs with room: first those founded by players who still play, then clubs of the Population near the
   // player's level.
-  routes.Add("metagame.clubHandler.getRecommendedClubs", [&services, sleeping](const Request& request) {
+  routes.Add("metagame.clubHandler.getRecommendedClubs", [&](const Request& request) {
     constexpr int32_t founded = 10, neighbours = 10;
     Player& player = request.Asker();
     const auto trophies = static_cast<int32_t>(Wallet(player).Balance("trophies"));
     const int32_t nearest = Population::CountAbove(trophies) / Population::kClubSize + 1;
     const int32_t first = std::clamp(nearest - neighbours / 2, 1, Population::kClubs - neighbours + 1);
     const Clubs clubs(services);
-    auto isAsleep = sleeping->ForSearch();
+    const auto isAsleep = services.sleepingClubs.ForSearch();
     auto found = clubs.Search(
         [&](const Club& club) {
           return !Population::FindClub(club.Id) && club.AllowApplication && !clubs.IsFull(club) &&
@@ -445,8 +414,7 @@ void AddChatRoutes(Routes& routes, Services& services) {
 void AddClubHandler(Routes& routes, Services& services) {
   AddMembershipRoutes(routes, services);
   AddInvitationRoutes(routes, services);
-  const auto sleeping = std::make_shared<SleepingClubs>(services);
-  AddSearchRoutes(routes, services, sleeping);
+  AddSearchRoutes(routes, services);
   AddChatRoutes(routes, services);
 
   // Some clients choose the club's id. If they missed the answer and ask again, the club exists already.
@@ -512,7 +480,7 @@ void AddClubHandler(Routes& routes, Services& services) {
     return json::Object(
         {{"club", club.ToJson()}, {"league", league}, {"clubSlam", SlamCycleOf(&club, player, services)}});
   });
-  routes.Add("metagame.clubHandler.getPlayerClub", [&services, sleeping](const Request& request) {
+  routes.Add("metagame.clubHandler.getPlayerClub", [&](const Request& request) {
     Player& player = request.Asker();
     auto club = Clubs(services).Of(player);
     const metagame::ClubMember* const member = club ? club->FindMember(player.id) : nullptr;
@@ -521,7 +489,7 @@ void AddClubHandler(Routes& routes, Services& services) {
       player.data.Remove("clubId");
       return answer;
     }
-    sleeping->Forget(club->Id);
+    services.sleepingClubs.Forget(club->Id);
     club->Division = answer["league"].At("division").Text();
     answer.Set("club", json::From<ClubSummary>(*club));
     answer.Set("rank", core::utf8::ToLower(core::Name(member->Role)));

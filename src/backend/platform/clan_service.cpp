@@ -261,7 +261,7 @@ json::Value TransferOwnership(const ClanRequest& request) {
       {{"previousOwner", before}, {"newOwner", ClanPerson(next->id, json::ToText(next->data["name"]))}});
 }
 
-// Open clans with room, for anybody.
+// Open clans with room whose members still play, for anybody.
 json::Value RecommendClans(const PlayerRequest& request) {
   constexpr int64_t most = 100;
   const json::Value body = BodyOf(request.http);
@@ -269,17 +269,17 @@ json::Value RecommendClans(const PlayerRequest& request) {
                     description = core::utf8::ToLower(json::ToText(body["description"]));
   const int64_t size = body["size"].IsNumber() ? std::clamp<int64_t>(body["size"].Int(), 1, most) : 20;
   const Clubs clubs(request.services);
-  const int32_t capacity = request.services.documents.Configs().ClubsConfig->Capacity;
+  const auto isAsleep = request.services.sleepingClubs.ForSearch();
   json::Value clans = json::Array();
   const auto optional = [](const std::string& text) {
     return json::Object({{"Valid", !text.empty()}, {"String", text}});
   };
   const auto found = clubs.Search(
       [&](const Club& club) {
-        return club.AllowApplication && club.MemberCount < capacity &&
-               (region.empty() || club.Language == region) &&
+        return club.AllowApplication && !clubs.IsFull(club) && (region.empty() || club.Language == region) &&
                (description.empty() ||
-                core::utf8::ToLower(club.Description).find(description) != std::string::npos);
+                core::utf8::ToLower(club.Description).find(description) != std::string::npos) &&
+               !isAsleep(club);
       },
       static_cast<size_t>(size));
   for (const ClubSummary& club : found) {

@@ -266,10 +266,15 @@ TEST_F(ClubsTest, SearchesByFiltersAloneFindClubsWithRoomWhoseMembersPlay) {
   EXPECT_EQ(search(), std::vector<std::string>()) << "the first search takes only so long";
   EXPECT_EQ(search(), std::vector<std::string>{"lively"});
 
-  // Somebody joins a sleeping club, or returns to it.
   Wait(ann.client->ApplyForMembership(Wait(ann.client->GetClub("a100")).Club, ""));
+  EXPECT_EQ(search(), (std::vector<std::string>{"a100", "lively"})) << "somebody has joined a sleeping club";
+
+  json::Value& account = services.players.Find(ann.online.id)->data;
+  account.Set("lastLogin", 0);
+  EXPECT_EQ(search(), std::vector<std::string>{"lively"});
+  account.Set("lastLogin", services.clock.Now());
   Wait(ann.client->GetPlayerClub());
-  EXPECT_EQ(search(), (std::vector<std::string>{"a100", "lively"}));
+  EXPECT_EQ(search(), (std::vector<std::string>{"a100", "lively"})) << "a member has come back";
   filter.Input = "a1";
   EXPECT_EQ(search().size(), 50u) << "whoever looks for a name finds all clubs";
 }

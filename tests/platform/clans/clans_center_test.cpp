@@ -109,6 +109,18 @@ TEST_F(ClansTest, AClanOfTheServiceIsAClubOfTheGame) {
   EXPECT_EQ(leader.GetLevel("another"), "");
 }
 
+TEST_F(ClansTest, NoClanIsRecommendedWhoseMembersHaveAllStoppedPlaying) {
+  const Member ana(*backend);
+  const std::string id = Wait(ana.Clans().CreateClan({.Name = "Aces high", .Region = "en-US"})).Value().Id;
+  const auto isRecommended = [&] {
+    const auto open = Wait(ana.Clans().GetClanRecommendation({.MaxResults = 3}));
+    return std::ranges::count(open.Value(), id, &ClanSummary::ClanID) == 1;
+  };
+  EXPECT_TRUE(isRecommended());
+  backend->GetServices().players.Find(ana.player.id)->data.Set("lastLogin", 0);
+  EXPECT_FALSE(isRecommended());
+}
+
 TEST_F(ClansTest, FailuresSayWhy) {
   const Member ana(*backend);
   EXPECT_EQ(Ask(ana.Clans().GetClanById("")), "Forbidden");
