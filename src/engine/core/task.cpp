@@ -13,14 +13,13 @@ namespace {
 // The waiters that the innermost RunAll on this thread has yet to run.
 thread_local Waiter** running = nullptr;
 
-// Turns round what was linked latest first.
-Waiter* InOrder(Waiter* last) {
-  Waiter* first = nullptr;
+// Turns round waiters that were linked latest first, and puts them in front of the others.
+Waiter* InOrder(Waiter* last, Waiter* others = nullptr) {
   while (last) {
-    Waiter* const next = std::exchange(last->next, first);
-    first = std::exchange(last, next);
+    Waiter* const next = std::exchange(last->next, others);
+    others = std::exchange(last, next);
   }
-  return first;
+  return others;
 }
 
 // Runs waiters in a loop instead of recursively: a coroutine that ends meanwhile puts its own waiters in
@@ -63,25 +62,22 @@ void State::SetError(std::exception_ptr error) {
   _error = std::move(error);
 }
 
-void State::End(bool byCoroutine) {
+void State::End() {
   Waiter* const last = _waiters.exchange(&Ended, std::memory_order_acq_rel);
   // From here on `this` may be gone.
-  Waiter* const first = InOrder(last);
-  if (first && byCoroutine && running) {
-    last->next = *running;
-    *running = first;
-  } else {
-    RunAll(first);
-  }
+  if (running)
+    *running = InOrder(last, *running);
+  else
+    RunAll(InOrder(last));
 }
 
 void State::EndFromAnyThread(std::shared_ptr<State> task) {
-  if (DispatchQueue::IsMainThread()) return task->End();
-  DispatchQueue::Post([task = std::move(task)]() mutable {
+  auto end = [task = std::move(task)]() mutable {
     Waiter* const last = task->_waiters.exchange(&Ended, std::memory_order_acq_rel);
     task = nullptr;  // so a large value is moved to its only waiter, not copied
     RunAll(InOrder(last));
-  });
+  };
+  DispatchQueue::IsMainThread() ? end() : DispatchQueue::Post(std::move(end));
 }
 
 bool State::Fail(std::shared_ptr<State> task, std::exception_ptr error) {

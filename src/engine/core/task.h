@@ -49,7 +49,7 @@ class State {
   // Exactly one caller may end the task: the first to claim it.
   bool Claim() { return !_claimed.exchange(true, std::memory_order_acq_rel); }
   void SetError(std::exception_ptr error);
-  void End(bool byCoroutine = false);
+  void End();  // on the main thread, or before anybody can wait for the task
   static void EndFromAnyThread(std::shared_ptr<State> task);
   static bool Fail(std::shared_ptr<State> task, std::exception_ptr error);  // null: cancelled
 
@@ -133,7 +133,7 @@ class PromiseBase {
   ~PromiseBase() {
     const auto result = std::move(_result);
     if (!result->value && !_failed) result->SetError(nullptr);
-    result->End(true);
+    result->End();
   }
 
   Task<T> get_return_object() { return Task<T>(_result); }
@@ -302,9 +302,7 @@ class CompletionSource {
     ~Writer() { tasks::State::Fail(result, nullptr); }
   };
 
-  // Returns a copy, because completing the task runs code that may destroy the last CompletionSource, and
-  // `_writer` with it.
-  std::shared_ptr<tasks::Result<T>> Result() const { return _writer->result; }
+  const std::shared_ptr<tasks::Result<T>>& Result() const { return _writer->result; }
 
   std::shared_ptr<Writer> _writer;
 };
