@@ -1,7 +1,5 @@
 #include "foundation/network/http_client_wrapper.h"
 
-#include "engine/core/dispatch_queue.h"
-#include "engine/core/ref.h"
 #include "foundation/network/download_helper.h"
 
 namespace foundation {
@@ -13,14 +11,9 @@ int32_t HttpClientWrapper::Request(const std::string& url, Success success, Fail
   http::Request request{url};
   request.timeout = timeout;
   request.patience = 30;
-  // Posted, so that the caller knows the index before the answer comes.
-  core::DispatchQueue::Post(
-      [self = core::Ref<HttpClientWrapper>(this), index, answer = http::Send(std::move(request))] {
-        if (self)
-          answer.Then(self.Get(), [self, index](const auto& task) {
-            task.IsCancelled() ? void(self->_pending.erase(index)) : self->Answer(index, task);
-          });
-      });
+  http::Send(std::move(request)).Then(this, [this, index](const core::Task<http::Response>& task) {
+    task.IsCancelled() ? void(_pending.erase(index)) : Answer(index, task);
+  });
   return index;
 }
 
