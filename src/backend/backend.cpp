@@ -6,6 +6,7 @@
 #include "backend/channel_server.h"
 #include "backend/client_version.h"
 #include "backend/clubs/chat.h"
+#include "backend/clubs/clubs.h"
 #include "backend/events/season_end.h"
 #include "backend/events/tournaments.h"
 #include "backend/handlers/handlers.h"
@@ -151,7 +152,11 @@ class Backend::Implementation {
   void StartChat() {
     const json::Value versions = _services.documents.Content("client_versions");
     _chat = std::make_unique<Chat>(_options.data / "chat", _options.chat, _options.chatHistory,
-                                   _services.clock, !IsOlderVersion("1.0.0", versions.At("required").Text()));
+                                   _services.clock, !IsOlderVersion("1.0.0", versions.At("required").Text()),
+                                   [this](const std::string& playerId) {
+                                     const auto player = _services.players.Summary(playerId);
+                                     return player ? ClubIdOf(*player) : "";
+                                   });
     _services.chat = _chat.get();
   }
 

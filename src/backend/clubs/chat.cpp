@@ -22,6 +22,7 @@ constexpr const char* kControl = "$CONTROL/dynamic-security/v1";
 constexpr const char* kRooms[] = {"chat/rudara/#", "chat/courtfall/#"};  // topics of clubs, of the platform
 constexpr size_t kLargestPacket = 64 << 10;  // the broker hangs up on whoever sends more
 constexpr size_t kPasswordBytes = 24;
+constexpr std::string_view kGames = "rudara:";  // begins the names of games' logins
 
 std::string TopicOf(const std::string& clubId) { return "chat/rudara/room/club/" + clubId; }
 
@@ -33,10 +34,21 @@ json::Value DeleteClient(const std::string& user) {
   return json::Object({{"command", "deleteClient"}, {"username", user}});
 }
 
+json::Value OnlyRole(const std::string& name) { return json::Array({json::Object({{"rolename", name}})}); }
+
 // Throws if the broker would hang up on the back end because of this text.
 void CheckSize(const std::string& text) {
   constexpr size_t head = 1 << 10;  // leaves room for the topic
   if (text.size() + head > kLargestPacket) throw core::Argument("this is too much for the chat");
+}
+
+// Returns a password's hash as the broker's file has it.
+std::string HashOf(const std::string& password, const std::string& salt, int iterations) {
+  std::array<uint8_t, 64> hash;
+  PKCS5_PBKDF2_HMAC(password.data(), static_cast<int>(password.size()),
+                    reinterpret_cast<const uint8_t*>(salt.data()), static_cast<int>(salt.size()), iterations,
+                    EVP_sha512(), hash.size(), hash.data());
+  return foundation::ToBase64({reinterpret_cast<const char*>(hash.data()), hash.size()});
 }
 
 // Returns a login as the broker's file has it.
@@ -45,17 +57,24 @@ json::Value ClientOf(const std::string& user, const std::string& password, const
   // One, because the broker hashes each password that strangers try, and passes on no message meanwhile.
   // Nobody can guess one that is so long.
   constexpr int iterations = 1;
-  std::array<uint8_t, 64> hash;
-  PKCS5_PBKDF2_HMAC(password.data(), static_cast<int>(password.size()),
-                    reinterpret_cast<const uint8_t*>(salt.data()), static_cast<int>(salt.size()), iterations,
-                    EVP_sha512(), hash.size(), hash.data());
-  const std::string_view hashText(reinterpret_cast<const char*>(hash.data()), hash.size());
   return json::Object({{"username", user},
                        {"clientid", user},  // or others could disconnect this user
-                       {"password", foundation::ToBase64(hashText)},
+                       {"password", HashOf(password, salt, iterations)},
                        {"salt", foundation::ToBase64(salt)},
                        {"iterations", iterations},
-                       {"roles", json::Array({json::Object({{"rolename", role}})})}});
+                       {"roles", OnlyRole(role)}});
+}
+
+// Whether this is the password of a login in the broker's file.
+bool Opens(const std::string& password, const json::Value& client) {
+  return client["password"] == json::Value(HashOf(password, foundation::FromBase64(client.At("salt").Text()),
+                                                  static_cast<int>(client.At("iterations").Int())));
+}
+
+// Returns the password of a game's own login. After a restart the back end knows only the hash, until the
+// game comes with its access token.
+std::string PasswordOf(const std::string& user, const std::string& topic, const std::string& accessToken) {
+  return foundation::ToHex(foundation::HmacSha256(accessToken, "chat " + user + " " + topic));
 }
 
 // Returns the logins of an earlier run. The broker's file may be broken after a power cut: then there are
@@ -77,7 +96,7 @@ std::string SecurityPlugin() {
 }  // namespace
 
 Chat::Chat(std::filesystem::path folder, const Options::Place& broker, const Options::Place& history,
-           const Clock& clock, bool letsGamesPublish)
+           const Clock& clock, bool letsGamesPublish, const ClubOf& clubOf)
     : _folder(std::move(folder)),
       _clock(clock),
       _brokerPort(broker.port ? broker.port : cluster::FreePort()),
@@ -91,6 +110,7 @@ Chat::Chat(std::filesystem::path folder, const Options::Place& broker, const Opt
         server.Get("/history/(.+)",
                    [history](const auto& request, auto& response) { history->Get(request, response); });
       });
+  TakeOverLogins(clubOf);
   if (cluster::Answers(_brokerPort))
     throw core::InvalidOperation("port " + std::to_string(_brokerPort) + " is taken: the chat needs it");
   const passwd* user = getpwuid(geteuid());
@@ -117,8 +137,23 @@ json::Value Chat::RoleOf(const std::string& topic) const {
   return json::Object({{"rolename", topic}, {"acls", rules}});
 }
 
-// Writes the file from which the broker reads at its start who may do what. All logins stay valid: if each
-// game needed a new one, the broker would pass on no message for minutes.
+// Keeps the logins of an earlier run: if each running game needed a new one, the broker would pass on no
+// message for half a minute. Players who have left the club are left out, as the broker may have ended before
+// it heard of that.
+void Chat::TakeOverLogins(const ClubOf& clubOf) {
+  const json::Value clients = FormerLogins(_folder / "logins.json")["clients"];
+  if (!clients.IsArray()) return;
+  for (const json::Value& client : clients.Items()) {
+    const std::string& user = client.At("username").Text();
+    const size_t number = user.rfind(':');
+    if (!user.starts_with(kGames) || number < kGames.size()) continue;
+    const std::string player = user.substr(kGames.size(), number - kGames.size()),
+                      topic = TopicOf(clubOf(player));
+    if (client["roles"] == OnlyRole(topic)) _logins[player][user] = {{user, "", topic}, client};
+  }
+}
+
+// Writes the file from which the broker reads at its start who may do what. All logins stay valid.
 void Chat::WriteLogins() const {
   const std::filesystem::path file = _folder / "logins.json";
   json::Value clients = ChatUsers::OwnLogins(FormerLogins(file)), roles = _users->Roles();
@@ -132,7 +167,7 @@ void Chat::WriteLogins() const {
   for (const auto& [player, logins] : _logins)
     for (const auto& [user, known] : logins) {
       const ChatLogin& login = known.login;
-      clients.Add(ClientOf(user, login.password, login.topic));
+      clients.Add(known.stored.IsNull() ? ClientOf(user, login.password, login.topic) : known.stored);
       if (rooms.insert(login.topic).second) roles.Add(RoleOf(login.topic));
     }
   const json::Value others = json::Object({{"publishClientSend", false},
@@ -286,21 +321,29 @@ void Chat::DropUnusedLogins() {
   Tell({kControl, json::Write(json::Object({{"commands", commands}}))});
 }
 
-Chat::Login Chat::Authorize(const std::string& playerId, const std::string& clubId, bool hasOwnLogin,
-                            const Login& former) {
+Chat::Login Chat::Authorize(const std::string& playerId, const std::string& clubId,
+                            const std::string& accessToken, const Login& former) {
   auto& logins = _logins[playerId];
   const auto isOthers = [&](const std::string& user) {
     const Login holder = logins[user].holder.lock();
     return holder && holder != former;
   };
-  const std::string shared = "rudara:" + playerId, topic = TopicOf(clubId);
+  const std::string shared = std::string(kGames) + playerId, topic = TopicOf(clubId);
+  const bool hasOwnLogin = !accessToken.empty();
   std::string user = shared;
   if (hasOwnLogin)
     for (int number = 0; isOthers(user = shared + ":" + std::to_string(number));) ++number;
+  const std::string password =
+      hasOwnLogin ? PasswordOf(user, topic, accessToken) : foundation::RandomHex(kPasswordBytes);
   // Keeps a login if possible: for each new one the broker rewrites all logins and delays messages.
   KnownLogin& known = logins[user];
   known.unusedSince = 0;
-  if (known.login.topic == topic) {
+  if (const json::Value stored = std::exchange(known.stored, {});
+      !stored.IsNull() && Opens(password, stored)) {
+    known.login.password = password;
+    _history->LetIn(user, topic, password);
+  }
+  if (known.login.topic == topic && !known.login.password.empty()) {
     if (former && known.holder.lock() == former) return former;
     if (hasOwnLogin) {
       const Login login = std::make_shared<ChatLogin>(known.login);
@@ -309,7 +352,7 @@ Chat::Login Chat::Authorize(const std::string& playerId, const std::string& club
     }
   }
 
-  known.login = {user, foundation::RandomHex(kPasswordBytes), topic};
+  known.login = {user, password, topic};
   const Login login = std::make_shared<ChatLogin>(known.login);
   known.holder = login;
   json::Value role = RoleOf(topic);
@@ -320,7 +363,7 @@ Chat::Login Chat::Authorize(const std::string& playerId, const std::string& club
                                  {"username", user},
                                  {"clientid", user},  // or others could disconnect this user
                                  {"password", login->password},
-                                 {"roles", json::Array({json::Object({{"rolename", topic}})})}})});
+                                 {"roles", OnlyRole(topic)}})});
   _history->LetIn(user, topic, login->password);
   Tell({kControl, json::Write(json::Object({{"commands", commands}}))});
   return login;

@@ -29,9 +29,10 @@ struct ChatLogin {
 // The platform's chat has its rooms here, too: see ChatUsers.
 class Chat {
  public:
+  using ClubOf = std::function<std::string(const std::string& playerId)>;  // empty: in no club
   // `letsGamesPublish`: games of the first release publish their players' words themselves, under any name.
   Chat(std::filesystem::path folder, const Options::Place& broker, const Options::Place& history,
-       const Clock& clock, bool letsGamesPublish);
+       const Clock& clock, bool letsGamesPublish, const ClubOf& clubOf);
   ~Chat();
 
   uint16_t BrokerPort() const { return _brokerPort; }
@@ -39,9 +40,10 @@ class Chat {
 
   using Login = std::shared_ptr<const ChatLogin>;
   // Lets a player's game into the club's room. `former` is the login that its connection has. An unused login
-  // is kept for the player's next connection, up to an hour. Games of the first release have no login of
-  // their own: all games of a player share one, and only the latest can use it.
-  Login Authorize(const std::string& playerId, const std::string& clubId, bool hasOwnLogin,
+  // is kept for the player's next connection, up to an hour, also if the back end restarts. Games of the
+  // first release have no login of their own, and `accessToken` is empty: all games of a player share one
+  // login, and only the latest can use it.
+  Login Authorize(const std::string& playerId, const std::string& clubId, const std::string& accessToken,
                   const Login& former);
   void RevokeAccess(const std::string& playerId);                   // all games of the player, at once
   void Say(const std::string& clubId, const std::string& message);  // published by the back end itself
@@ -65,6 +67,7 @@ class Chat {
  private:
   void StartBroker();
   json::Value RoleOf(const std::string& topic) const;  // what members of the club may do in its room
+  void TakeOverLogins(const ClubOf& clubOf);
   void WriteLogins() const;
   size_t MostMemory() const;
   struct Message {
@@ -76,6 +79,8 @@ class Chat {
 
   struct KnownLogin {  // to the broker
     ChatLogin login;
+    // Set while the password isn't known: what the broker's file had at the back end's start.
+    json::Value stored;
     std::weak_ptr<const ChatLogin> holder;  // null while no connection has it
     int64_t unusedSince = 0;                // steady time in seconds; 0: not noticed yet
   };

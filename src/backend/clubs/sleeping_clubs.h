@@ -8,8 +8,9 @@ namespace backend {
 
 struct Services;
 
-// Knows clubs that players have founded and whose members have all stopped playing. Whoever looks for a club to
-// join isn't offered these. Finding out takes reading all members, and there may be thousands of such clubs.
+// Knows clubs that players have founded and whose members have all stopped playing. Nobody who looks for a
+// club to join is offered one of them. Finding out takes reading all members, and there may be thousands of
+// such clubs.
 class SleepingClubs {
  public:
   explicit SleepingClubs(Services& services) : _services(services) {}

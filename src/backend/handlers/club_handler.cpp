@@ -380,7 +380,8 @@ void AddChatRoutes(Routes& routes, Services& services) {
     if (!services.chat) throw Refusal(TarrowCodes::Maintenance, "there is no chat");
     const bool hasOwnLogin = request.parameters["ownLogin"] == json::Value(true);
     const Chat::Login former = request.session.chatLogin,
-                      login = services.chat->Authorize(player.id, club, hasOwnLogin, former);
+                      login = services.chat->Authorize(
+                          player.id, club, hasOwnLogin ? request.session.accessToken : "", former);
     if (login != former) services.MarkReachesOthers();  // a new login delays everybody's messages
     request.session.chatLogin = login;
     json::Value answer = json::Object({{"password", login->password}});

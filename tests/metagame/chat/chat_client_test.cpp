@@ -244,6 +244,28 @@ TEST_F(ChatClientTest, PlayersChatOnSeveralDevices) {
   EXPECT_TRUE(areConnected(false));
 }
 
+TEST_F(ChatClientTest, AfterTheBackEndsRestartGamesKeepTheirLoginsButNobodyWhoHasLeftTheClub) {
+  StartBackend(true);
+  Member ann(*backend, "club1"), eve(*backend, "club1");
+  ASSERT_TRUE(Say(ann, "hello", eve));
+  backend->GetServices().Change([&] {
+    backend->GetServices().players.Find(ann.online.id)->data.Set("clubId", "club1");
+    backend->GetServices()
+        .players.Find(eve.online.id)
+        ->data.Remove("clubId");  // the broker doesn't hear of it
+    return true;
+  });
+  const logging::Capture log;  // keeps quiet about lost connections
+  backend.reset();
+  StartBackend(true);
+  const auto logins = core::Folders::Data() / "backend/chat/logins.json";
+  const auto written = std::filesystem::last_write_time(logins);
+  EXPECT_EQ(core::ReadFile(logins)->find(eve.online.id), std::string::npos);
+  Member back(*backend, "club1", 0, 100, &ann.online);
+  EXPECT_TRUE(Until([&] { return back.client->IsConnected() && back.Heard("hello"); }));
+  EXPECT_EQ(std::filesystem::last_write_time(logins), written) << "the broker hasn't made a new login";
+}
+
 // Whenever a login is added or removed, the broker writes all logins to its file, and passes on no messages
 // meanwhile.
 TEST_F(ChatClientTest, ALoginIsKeptForAnHourAfterThePlayersConnectionEnds) {
