@@ -196,7 +196,14 @@ core::Task<> SupportWindow::Deliver(std::string ticket) {
                         .headers = {{"Content-Type", "application/json"}},
                         .body = std::move(ticket),
                         .timeout = 30};
-  const http::Response answer = co_await http::Send(std::move(request));
+  // While others at the player's address upload much, the back end refuses tickets for some seconds.
+  constexpr int32_t busy = 503;
+  constexpr double longestPause = 8;
+  http::Response answer = co_await http::Send(request);
+  for (double pause = 1; answer.status == busy && pause <= longestPause; pause *= 2) {
+    co_await core::RealDelay(pause);
+    answer = co_await http::Send(request);
+  }
   if (!self) co_return;
   _isSending = false;
   if (!answer.IsSuccess()) {  // the player's text stays, to be sent again

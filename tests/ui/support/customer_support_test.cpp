@@ -69,8 +69,13 @@ TEST_F(SupportTest, APlayerWritesATicket) {
   EXPECT_TRUE(TakeEvents()[1].starts_with("SUBMIT_TICKET_FAILED form=13384396719633 error="));
   StartBackend();
   core::Environment::Set("platform", {"platform.localhost", backend->PlatformPort()});
+  const auto controls = core::Folders::Data() / "backend/controls.json";
+  core::ReplaceFile(controls, R"({"leastFreeDisk": 1e18})");
+  const logging::Capture log;
   t.Click("Support/send");
   t.Click("Support/send");  // sent only once
+  ASSERT_TRUE(Until([&] { return log.Contains("it takes no events, tickets"); }));
+  core::ReplaceFile(controls, "{}");  // the window tries again by itself
   ASSERT_TRUE(Until([&] { return events.size() == 2; }));
   EXPECT_EQ(TakeEvents(), (Events{"SUBMIT_TICKET_REQUEST form=13384396719633",
                                   "SUBMIT_TICKET_SUCCESS form=13384396719633"}));
