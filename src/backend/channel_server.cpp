@@ -20,7 +20,6 @@ using net::Frame;
 constexpr auto kHeartbeat = 3s, kSilence = 30s;  // clients send heartbeats at the same interval
 constexpr uint32_t kLargestFromClients = 256 * 1024;
 constexpr size_t kMaxUnread = 256 * 1024;  // a client that has more isn't served until it has read some
-constexpr size_t kMaxMemory = 512 << 20;   // for what all clients together haven't read or are sending
 constexpr auto kLongestFarewell = 10s;     // how long requests are still served after their client hung up
 constexpr size_t kMaxConnectionsPerPlayer =
     8;  // several devices, each with the platform's connection beside the game's
@@ -85,6 +84,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     _maxAnonymous = ofAddress;
     _maxPerProxy = ofProxy;
   }
+  void LimitMemory(size_t bytes) { _mostMemory = bytes; }
 
  private:
   struct Outgoing {
@@ -124,7 +124,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
       }
       const SteadyClock::time_point nextFrame = TakeFromMainThread();
       AdvanceDue();
-      while (_memory > kMaxMemory) DisconnectLargestBacklog();
+      while (_memory > _mostMemory) DisconnectLargestBacklog();
       const bool isIdle = _due.empty() && _handshakes.empty();
       WaitUntil(isIdle ? std::min(nextRound, nextFrame) : SteadyClock::now());
       Accept();
@@ -429,6 +429,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   std::map<uint32_t, std::set<Session>> _handshakes;  // by address: clients whose TLS handshake can go on
   uint32_t _lastHandshake = 0;                        // the address that had the last turn
   size_t _memory = 0;                                 // what clients haven't read or are sending
+  std::atomic<size_t> _mostMemory = 512 << 20;
   std::map<Crowd, int64_t> _crowds;                   // connections in each
   std::map<uint32_t, int64_t> _strangers;             // connections without login, by address
   std::atomic<int64_t> _maxAnonymous = INT64_MAX, _maxPerProxy = INT64_MAX;
@@ -457,5 +458,7 @@ void ChannelServer::Trust(Session session, const std::string& player) { _worker-
 void ChannelServer::LimitStrangers(int64_t ofAddress, int64_t ofProxy) {
   _worker->LimitStrangers(ofAddress, ofProxy);
 }
+
+void ChannelServer::LimitMemory(size_t bytes) { _worker->LimitMemory(bytes); }
 
 }  // namespace backend

@@ -151,24 +151,15 @@ TEST(ChannelServerTest, ThePlayerWithMostUnreadLosesAConnection) {
     ASSERT_TRUE(Until([&] { return sessions.size() == clients.size(); }));
     channel.Trust(sessions.back(), player);
   }
-  const net::Frame large{net::Frame::Kind::Push, 0, "large", std::string(60 << 20, 'x')};
-  // Silent clients would lose their connections, too, if this machine is very busy.
-  const auto keepAlive = [&] {
-    for (DeafClient& client : clients) client.Send({net::Frame::Kind::Heartbeat});
-  };
+  channel.LimitMemory(64 << 20);
+  const net::Frame large{net::Frame::Kind::Push, 0, "large", std::string(8 << 20, 'x')};
   const auto push = [&](Session to, int count) {
-    for (int i = 0; i < count; ++i) {
-      channel.Send(to, large);
-      keepAlive();
-    }
+    for (int i = 0; i < count; ++i) channel.Send(to, large);
   };
-  push(sessions[0], 3);
+  push(sessions[0], 2);
   push(sessions[2], 1);
-  push(sessions[1], 5);
-  EXPECT_TRUE(Until([&] {
-    keepAlive();
-    return !closed.empty();
-  }));
+  push(sessions[1], 12);  // more than the limit, as the system's own buffers take some
+  EXPECT_TRUE(Until([&] { return !closed.empty(); }));
   EXPECT_EQ(closed, std::vector{sessions[1]});
 }
 
