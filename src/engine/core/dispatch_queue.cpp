@@ -9,6 +9,7 @@ struct Queue {
   std::mutex mutex;
   std::condition_variable posted;
   std::deque<std::function<void()>> steps;
+  uint64_t begun = 0;  // how many steps have left the queue
   bool shouldThrow = false;
 };
 // Leaked on purpose: threads may still post while the program ends.
@@ -37,23 +38,20 @@ void DispatchQueue::Post(std::function<void()> step) {
 void DispatchQueue::Run() {
   Queue& queue = Main();
   std::unique_lock lock(queue.mutex);
-  if (queue.steps.empty()) return;
-  std::deque<std::function<void()>> steps = std::exchange(queue.steps, {});
-  lock.unlock();
-  while (!steps.empty()) {
-    const auto step = std::move(steps.front());
-    steps.pop_front();
+  const uint64_t end = queue.begun + queue.steps.size();
+  while (queue.begun < end) {  // a step may itself call Run, which takes the steps after it
+    auto step = std::move(queue.steps.front());
+    queue.steps.pop_front();
+    ++queue.begun;
+    lock.unlock();
     try {
       step();
     } catch (...) {
-      if (queue.shouldThrow) {
-        lock.lock();
-        queue.steps.insert(queue.steps.begin(), std::move_iterator(steps.begin()),
-                           std::move_iterator(steps.end()));
-        throw;
-      }
+      if (queue.shouldThrow) throw;
       LogCaught("Exception occurred on dispatcher list: a callback");
     }
+    step = nullptr;
+    lock.lock();
   }
 }
 

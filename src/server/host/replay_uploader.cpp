@@ -82,6 +82,7 @@ core::Task<> ReplayUploader::Store(std::shared_ptr<Bucket> bucket, std::string f
   constexpr double firstPause = 1, longestPause = 60;
   constexpr int32_t mostWaiting = 500;
   const std::string hash = RequestSigner::HashOf(content);
+  co_await core::Task<>::Completed();  // resumes on the main thread, where RealDelay must be called
   for (double pause = firstPause;; pause = std::min(pause * 2, longestPause)) {
     http::Response response;
     try {

@@ -176,6 +176,15 @@ TEST(Task, ACoroutineBegunOnAnotherThreadGoesOnHereAlsoWhenWhatItAwaitsHasEnded)
   Graveyard::Empty();
 }
 
+TEST(Task, AStepOfTheQueueMayWaitForWhatALaterStepCompletes) {
+  CompletionSource<int> source;
+  int value = 0;
+  DispatchQueue::Post([&] { value = RunUntilEnded(source.GetTask()); });
+  std::thread([&] { source.Complete(5); }).join();
+  DispatchQueue::Run();
+  EXPECT_EQ(value, 5);
+}
+
 TEST(Task, ManyThreadsRaceToCompleteAndExactlyOneWins) {
   for (int round = 0; round < 200; ++round) {
     CompletionSource<int> source;
