@@ -50,8 +50,10 @@ static float WayOffset() {
 }
 
 void TrophyRoadBaseMarkerView::SetExpandOffset(bool expand) {
-  const float pushed = expand ? ExpandTourViewOffset : 0;
-  theme::RectOf(*this).SetOffsets({std::max(pushed, WayOffset()), 0}, {pushed, 0});
+  constexpr float tablet = 1178;  // from the way's left end to the right edge, where friends stand
+  const float pushed = expand ? ExpandTourViewOffset : 0, left = std::max(pushed, WayOffset());
+  const float right = std::min(pushed, left + tablet - Canvas::ScreenSize().x);
+  theme::RectOf(*this).SetOffsets({left, 0}, {right, 0});
   _isExpanded = expand;
   if (_friends) _friends->GetObject().SetActive(!expand);
 }
