@@ -44,7 +44,7 @@ FreeKickMainMenuView& FreeKickMainMenuView::Create() {
   view._tutorialButton = &view.AddHeaderButton("Tutorial", "question", view.TutorialClicked);
   RectTransform& content = view.Content();
 
-  view._header = &theme::CreateIcon(content, "");
+  view._header = &theme::CreateIcon(theme::CreatePageRoom(content), "");
   view._header->preserveAspect = false;
   view._header->GetRect().SetAnchors({0, 1}, {1, 1});
   view._header->GetRect().SetOffsets({0, -head}, {0, 0});
