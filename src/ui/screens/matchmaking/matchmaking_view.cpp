@@ -287,9 +287,10 @@ void MatchmakingView::BuildPlayerHalf() {
   _player = &CharacterPicture::Create(place, place.Size(), layout.player);
   theme::RectOf(*_player).Fill();
 
-  _opponentView = &MatchmakingPlayerView::Create(*_halves, Tone::Opponent);
+  RectTransform& room = theme::CreatePageRoom(*_halves);  // keeps the plates beside the champions
+  _opponentView = &MatchmakingPlayerView::Create(room, Tone::Opponent);
   layout.opponent.Pin(*_opponentView, layout.plate).GetObject().SetActive(false);
-  _playerView = &MatchmakingPlayerView::Create(*_halves, Tone::Player);
+  _playerView = &MatchmakingPlayerView::Create(room, Tone::Player);
   layout.self.Pin(*_playerView, layout.plate);
 
   Image& versus = theme::CreatePanel(
@@ -299,7 +300,7 @@ void MatchmakingView::BuildPlayerHalf() {
   _versus = &layout.versus.Pin(versus, {232, 232});
 
   Image& prize = theme::CreatePanel(
-      *_halves, {}, Surface(Fill(Rgb(0x174CB0), Rgb(0x061B4E)), 46).Border(6, Rgb(0xFFD23A)).Shadow(14, 8));
+      room, {}, Surface(Fill(Rgb(0x174CB0), Rgb(0x061B4E)), 46).Border(6, Rgb(0xFFD23A)).Shadow(14, 8));
   prize.takesTouches = false;
   prize.GetObject().name = "Prize";
   _prizeIcon = &theme::Pin(theme::CreateIcon(prize, "coin"), {0, 0.5f}, {50, 0}, {84, 84});
