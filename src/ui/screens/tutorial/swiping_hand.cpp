@@ -2,10 +2,12 @@
 
 #include "engine/core/time.h"
 #include "engine/core/tween.h"
+#include "engine/ui/canvas.h"
 
 namespace ui {
 
-// Positions of a hand from CreateBeside, relative to the screen's lower right corner.
+// Positions of a hand from CreateBeside: `kShown` is relative to the page room's lower right corner, `kHidden` to
+// the window's.
 constexpr core::Vector2 kShown{-150, 420}, kHidden{300, 420};
 
 SwipingHand& SwipingHand::Create(theme::Parent parent) {
@@ -23,24 +25,26 @@ SwipingHand& SwipingHand::Create(theme::Parent parent) {
 }
 
 SwipingHand& SwipingHand::CreateBeside(core::Transform& screen) {
-  RectTransform& place = RectTransform::Create("HowToSwipe", &screen);
+  RectTransform& place = RectTransform::Create("HowToSwipe", &theme::CreatePageRoom(screen));
   place.SetAnchors({1, 0}, {1, 0});
-  place.SetOffset(kHidden);
   place.SetSize({});
   place.SetLocalScale(core::Vector3::One * 0.6f);
-  return Create(place);
+  SwipingHand& swiping = Create(place);
+  swiping._aside = &place;
+  swiping.Update();
+  return swiping;
 }
 
 core::Tween& SwipingHand::Slide(bool isShown) {
   core::Tween::KillAll(*this);
-  RectTransform& place = *RectTransform::Of(GetTransform().Parent());
-  return core::TweenTo<core::Vector2>(
-             *this, [&place] { return place.Offset(); }, [&place](core::Vector2 at) { place.SetOffset(at); },
-             isShown ? kShown : kHidden, 1)
-      .Eased(core::Ease::OutCubic);
+  return core::TweenTo(*this, _shown, isShown ? 1.f : 0.f, 1).Eased(core::Ease::OutCubic);
 }
 
 void SwipingHand::Update() {
+  if (_aside) {
+    const float besideRoom = (Canvas::ScreenSize().x - RectTransform::Of(_aside->Parent())->Size().x) / 2;
+    _aside->SetOffset(Lerp(kHidden + core::Vector2{besideRoom, 0}, kShown, _shown));
+  }
   constexpr float press = 0.35f, swipe = 0.55f;  // seconds
   _time += core::Time::UnscaledDelta();
   const float now = std::fmod(_time, Round);

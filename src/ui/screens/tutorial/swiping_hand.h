@@ -17,7 +17,8 @@ class SwipingHand : public core::Behaviour {
   static constexpr float Round = 1.6f;  // seconds from one swipe to the next
 
   static SwipingHand& Create(theme::Parent parent);
-  // Creates a small hand, which waits beyond the screen's right edge until it slides in.
+  // Creates a small hand, which waits beyond the screen's right edge until it slides in. In wide windows it stands
+  // as close to the court as on a tablet.
   static SwipingHand& CreateBeside(core::Transform& screen);
   core::Tween& Slide(bool isShown);
 
@@ -25,7 +26,8 @@ class SwipingHand : public core::Behaviour {
   void Update() override;
 
  private:
-  core::Ref<RectTransform> _hand, _trail;
+  core::Ref<RectTransform> _hand, _trail, _aside;  // `_aside`: where a hand from CreateBeside stands
+  float _shown = 0;                                // how far that hand has slid in, from 0 to 1
   float _time = 0;
 };
 
