@@ -329,7 +329,8 @@ class ChangedClient {
     };
     EXPECT_TRUE(
         core::testing::Until([&] { return unconfirmed(ENET_PROTOCOL_COMMAND_PING) == 0; }, [&] { Serve(); }));
-    return unconfirmed(ENET_PROTOCOL_COMMAND_SEND_FRAGMENT) == 0;
+    // A peer that has given up forgets what was never confirmed.
+    return _peer->state == ENET_PEER_STATE_CONNECTED && unconfirmed(ENET_PROTOCOL_COMMAND_SEND_FRAGMENT) == 0;
   }
 
  private:
