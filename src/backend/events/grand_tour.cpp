@@ -199,11 +199,18 @@ json::Value GrandTour::Current() const {
 }
 
 json::Value GrandTour::TakePrizes() {
-  const json::Value prizes = _record["prizes"];
-  if (prizes.IsNull()) return {};
-  _record.Remove("prizes");
+  if (const json::Value prizes = _record["prizes"]; !prizes.IsNull()) {
+    _record.Remove("prizes");
+    _record.Set("given", Wallet(_player).Grant(_services, prizes, "trophyRoad"));
+    Save();
+  }
+  return _record["given"];
+}
+
+void GrandTour::ForgetGivenPrizes() {
+  if (!_record.Contains("given")) return;
+  _record.Remove("given");
   Save();
-  return Wallet(_player).Grant(_services, prizes, "trophyRoad");
 }
 
 json::Value GrandTour::Claim(const json::Value& markerId, const json::Value& seasonId) {

@@ -45,8 +45,10 @@ class GrandTour {
   json::Value Current() const;                                  // as clients read it
   json::Value Previous() const { return _record["previous"]; }  // null: the tour wasn't open to the player
   // Gives the prizes left from earlier seasons, once. Bags aren't among them: they joined the player's other
-  // bags when the season ended. Returns null if there are no prizes.
+  // bags when the season ended. Returns null if there are no prizes. Later calls return the same prizes, as the
+  // first answer may be lost, until ForgetGivenPrizes says that the player's game knows them.
   json::Value TakePrizes();
+  void ForgetGivenPrizes();
 
   void UpdateTrophies();  // call when trophies have changed
   json::Value Claim(const json::Value& markerId, const json::Value& seasonId);
@@ -60,7 +62,7 @@ class GrandTour {
   Player& _player;
   Services& _services;
   const GrandTourSeason _season;
-  json::Value _record;  // {"season", "maxTrophies", "starChampionChanges", "previous", "prizes"}
+  json::Value _record;  // {"season", "maxTrophies", "starChampionChanges", "previous", "prizes", "given"}
 };
 
 // Returns why a player with `trophies` can't claim a marker of either trophy road, or null if they can.

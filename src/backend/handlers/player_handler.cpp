@@ -168,7 +168,8 @@ static json::Value LoadPlayer(Player& player, Services& services) {
   Minigame::Join(services, player, /*isLoading=*/true);  // gives the prizes of events that are over
   GiveMissedClubBags(player, services);
   ExchangeUnknownBags(player, services);
-  if (GrandTourSeason::IsOn(services)) GrandTour(player, services);  // ends a season that is over
+  // Ends a season that is over. Games load the player once they have the trophy road, and so the prizes in it.
+  if (GrandTourSeason::IsOn(services)) GrandTour(player, services).ForgetGivenPrizes();
   GiveWhatWaitsInClosedEvents(services, player);
   Inventory(player, services).Save();  // stores which decks are unlocked
   const Wallet wallet(player);
