@@ -288,6 +288,7 @@ json::Value Bullseye::Claim() {
     items.Add(json::Object({{"itemID", id}, {"quantity", quantity}}));
   const json::Value content = wallet.Grant(_services, reward, kBullseye);
   return json::Object({{"rewardBagType", prize.bagType},
+                       {"hasPendingRewards", _state["prizes"].IsArray()},
                        {"rewardContent", content},
                        {"reward", json::Object({{"softCurrency", reward.SoftCurrency},
                                                 {"hardCurrency", reward.HardCurrency},

@@ -24,7 +24,11 @@ constexpr ClosableEvent kClosableEvents[] = {
        Tournaments(services, player).Claim(metagame::TournamentRoundType::Final);
      }},
     {"bullseye", [](auto& services) { return IsEventOn(services, "bullseye"); },
-     [](auto& services, auto& player) { Bullseye(services, player).Claim(); }},
+     [](auto& services, auto& player) {
+       Bullseye bullseye(services, player);
+       while (bullseye.Claim()["hasPendingRewards"].Bool()) {
+       }
+     }},
     {"bossMode", [](auto& services) { return IsEventOn(services, "boss_mode"); },
      [](auto& services, auto& player) { BossMode(services, player).ClaimReward(); }},
     {"towerOfFortune",

@@ -38,6 +38,7 @@ struct TournamentPrize {
 struct MinigamePrize {
   MetagameBagPrize Prize;
   std::string RewardBagType;
+  bool AreOthersWaiting = false;
 };
 
 // All timed events, with a cache for each kind. Observers of this cache are also notified when one of those

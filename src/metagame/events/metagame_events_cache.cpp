@@ -207,7 +207,8 @@ core::Task<MetagameBagPrize> MetagameEventsCache::BullseyeClaimReward(int32_t ga
 core::Task<MinigamePrize> MetagameEventsCache::MiniGameClaimReward() {
   const auto read = [bullseye = _bullseye](const json::Value& answer) {
     bullseye->UpdateCache(answer);
-    return MinigamePrize{MetagameBagPrize::Read(answer), json::ToText(answer["rewardBagType"])};
+    return MinigamePrize{MetagameBagPrize::Read(answer), json::ToText(answer["rewardBagType"]),
+                         answer["hasPendingRewards"] == json::Value(true)};
   };
   const MinigamePrize claimed = co_await net::ReadAnswer(_client->MiniGameClaimReward(), read);
   Collect(claimed.Prize);

@@ -59,9 +59,8 @@ TEST_F(ClosedEventsTest, UnclaimedPrizesAreGivenOnce) {
   Configure(
       R"({"EnableTournaments": false, "EnableBullseye": false, "BossModeConfiguration": {"Enabled": false},
                 "TowerOfFortuneConfiguration": {"Enabled": false}})");
-  constexpr int64_t wonCup = 10 * 300, bullseye = 150, bosses = 1, tower = 20;
+  constexpr int64_t wonCup = 10 * 300, bullseye = 100 + 150, bosses = 1, tower = 20;
   EXPECT_EQ(CoinsOfNextStart(), wonCup + bullseye + bosses + tower);
-  EXPECT_EQ(CoinsOfNextStart(), 100) << "the bullseye's other prize";
   EXPECT_EQ(CoinsOfNextStart(), 0);
 }
 

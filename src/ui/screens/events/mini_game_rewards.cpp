@@ -60,28 +60,32 @@ core::Task<> ClaimAndPresentMiniGameRewards(Services services, core::Ref<ViewCon
   };
   if (!bagType.empty()) openBag(bagType);
 
-  const auto claiming = services->Caches->EventsCache->MiniGameClaimReward();
-  co_await claiming.Ended();
   metagame::MinigamePrize won;
-  try {
-    won = claiming.Get();
-  } catch (const core::Error& error) {
-    logging::Error("Failed to claim super bullseye reward. Message: '{message}'", {error.what()});
-    co_return;
-  }
-  if (!services) co_return;
-  const auto report = [services, prize = won.Prize, playerDisconnected](metagame::MetagameEventType type) {
-    if (services && type == metagame::MetagameEventType::Bullseye)
-      ReportFinishedChallenge(services, prize, playerDisconnected);
-  };
-  services->Caches->EventsCache->RefreshEvents(report).Forget();
-  if (!screen && !below) co_return;
-  if (!screen) openBag(won.RewardBagType);
-  BagOpenViewController::Options options{.IsUpdatedCache = true,
-                                         .ShowLeagueRewards = configuration.EnableLeagueRewardsMultiplier,
-                                         .Cancel = cancel};
-  const core::Task<metagame::MetagameBagPrize> shown = (*screen)->ShowPrize(won.Prize, std::move(options));
-  co_await shown;
+  do {
+    const auto claiming = services->Caches->EventsCache->MiniGameClaimReward();
+    co_await claiming.Ended();
+    try {
+      won = claiming.Get();
+    } catch (const core::Error& error) {
+      logging::Error("Failed to claim super bullseye reward. Message: '{message}'", {error.what()});
+      co_return;
+    }
+    if (!services) co_return;
+    const auto report = [services, prize = won.Prize, playerDisconnected](metagame::MetagameEventType type) {
+      if (services && type == metagame::MetagameEventType::Bullseye)
+        ReportFinishedChallenge(services, prize, playerDisconnected);
+    };
+    services->Caches->EventsCache->RefreshEvents(report).Forget();
+    if (std::exchange(bagType, "").empty()) {
+      if (!below) co_return;
+      openBag(won.RewardBagType);
+    }
+    BagOpenViewController::Options options{.IsUpdatedCache = true,
+                                           .ShowLeagueRewards = configuration.EnableLeagueRewardsMultiplier,
+                                           .Cancel = cancel};
+    const core::Task<metagame::MetagameBagPrize> shown = (*screen)->ShowPrize(won.Prize, std::move(options));
+    co_await shown;
+  } while (won.AreOthersWaiting && services);
 }
 
 }  // namespace ui

@@ -16,6 +16,7 @@
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/online_hub_test.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
+#include "ui/screens/mainhub/popups/reward_popups.h"
 
 namespace ui {
 namespace {
@@ -40,6 +41,17 @@ TEST_F(GreetingsTest, InterruptedBagsOpenOnceAndThenThoseThatWait) {
   EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), now);
   EXPECT_FALSE(services->Caches->BagCache->HasPendingChest());
   EXPECT_FALSE(services->Caches->BagCache->NextOpeningBagInQueue());
+}
+
+TEST_F(GreetingsTest, AllPrizesThatWaitInTheBullseyeAreShownOneAfterTheOther) {
+  me->account->data.Set("bullseye", json::Parse(R"({"event": "bullseye-1", "prizes": [0, 1]})"));
+  Load();
+  CreateClients();
+  const int64_t coins = services->Caches->PlayerCache->SoftCurrency();
+  ComeHome();
+  const core::Task<> shown = ShowBullseyeReward(*hub->Context());
+  SeeRewardsUntil([&] { return shown.IsEnded(); });
+  EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins + 100 + 150);
 }
 
 TEST_F(GreetingsTest, WhoHasJustBegunIsOfferedNothingUnasked) {
