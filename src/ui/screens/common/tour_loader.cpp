@@ -2,6 +2,7 @@
 
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/factories/tour_assets.h"
+#include "engine/core/delay.h"
 #include "metagame/model/player/lifetime_events.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/remote_download_popup.h"
@@ -10,9 +11,25 @@ namespace ui {
 
 constexpr std::string_view kLastSeen = "last_tour_unlock_seen";
 
+// Ends once the outfit is loaded, or when it takes too long.
+static core::Task<> LoadOutfit(assets::IAssetBundleLibrary& library, std::string_view bundle) {
+  constexpr double patience = 3;  // seconds
+  if (!library.HasBundleDefinition(bundle)) return core::Task<>::Completed();
+  const core::CompletionSource<> ended;
+  library.LoadAssetBundle(bundle, assets::BundleLoadIntent::ByDemand).Then([ended] { ended.Complete(); });
+  core::RealDelay(patience).Then([ended] { ended.Complete(); });
+  return ended.GetTask();
+}
+
+static core::Task<bool> Both(core::Task<bool> arena, core::Task<> outfit) {
+  const bool isReady = co_await arena;
+  if (isReady) co_await outfit;
+  co_return isReady;
+}
+
 core::Task<bool> LoadTour(core::Ref<ViewController> screen, const Services& services,
                           assets::TourAssetsCollection& tours, std::string_view tourId,
-                          TourDownloadReason reason, std::string_view besides) {
+                          TourDownloadReason reason, std::string_view outfit) {
   using enum TourDownloadReason;
   const std::string& name = tours.GetTourAssetsById(tourId)->LocalizationKey;
   const RemoteDownloadTexts texts{
@@ -24,13 +41,13 @@ core::Task<bool> LoadTour(core::Ref<ViewController> screen, const Services& serv
                      : reason == Replay ? "download_replay_description"
                                         : "download_tour_preview_description"};
   std::vector<std::string> bundles = tours.GetSceneAssetBundleById(tourId);
-  bundles.emplace_back(besides);
   // Nobody can download a bundle that operators haven't published. The game's own art stands in for it.
   std::erase_if(bundles, [&](const std::string& bundle) {
     return !services->AssetBundleLibrary->HasBundleDefinition(bundle);
   });
-  return DownloadBehindPopup(std::move(screen),
-                             core::Make<assets::Downloader>(bundles, services->AssetBundleLibrary), texts);
+  const auto downloader = core::Make<assets::Downloader>(bundles, services->AssetBundleLibrary);
+  return Both(DownloadBehindPopup(std::move(screen), downloader, texts),
+              LoadOutfit(*services->AssetBundleLibrary, outfit));
 }
 
 TourUnlockMemory::TourUnlockMemory(std::shared_ptr<metagame::IMetagameLifetimeEvents> lifetimeEvents,

@@ -3,6 +3,7 @@
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/minigame_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "ui/screens/common/tour_loader.h"
 #include "ui/screens/freekick/play_free_kick.h"
 #include "ui/screens/mainhub/late_outfits.h"
 
@@ -23,6 +24,18 @@ TEST_F(LateOutfitsTest, FreeKicksLoadWhatTheWeeksChampionWears) {
   library->AllowQueuedDownloads(true);
   PlayFreeKick(core::Ref<ViewController>(hub), services).Forget();
   EXPECT_TRUE(Until([&] { return services->ItemAssets->IsSkinDownloaded(Outfit); }));
+}
+
+TEST_F(LateOutfitsTest, MatchesBeginWithoutAnOutfitThatCantBeDownloaded) {
+  const auto load = [&](const char* outfit) {
+    return Wait(LoadTour(core::Ref<ViewController>(hub), services, *services->TourAssets, "Tour1",
+                         TourDownloadReason::Match, outfit));
+  };
+  library->AllowQueuedDownloads(true);
+  EXPECT_TRUE(load(""));
+  library->AllowQueuedDownloads(false);
+  EXPECT_TRUE(load(Bundle));
+  EXPECT_FALSE(services->ItemAssets->IsSkinDownloaded(Outfit));
 }
 
 }  // namespace
