@@ -260,8 +260,8 @@ TEST_F(PlaytestTest, TheServiceHearsAtOnceOfARecordingThatCannotGoOn) {
   const OnlinePlayer player(*backend);
   OnlinePlatform device(*backend, player, WithPlaytest);
   Start(device);
-  ASSERT_TRUE(Until([&] { return Recordings().size() == 1; }));
-  Play(1);
+  // The game uploads archives once it knows that the service has the recording.
+  ASSERT_TRUE(Until([&] { return Recordings().size() == 1 && Film(Recordings()[0]).archives > 0; }));
   dynamic_cast<OrvanePlatform&>(*device).ApplicationEvents->LowMemoryWarningReceived(15);
   ASSERT_TRUE(Until([&] { return CountFinished() == 1; }));
   EXPECT_EQ(Recordings()[0]["interrupted"], json::Value("memory_warning"));
