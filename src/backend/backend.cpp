@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "backend/bans.h"
 #include "backend/call_printer.h"
 #include "backend/channel_server.h"
 #include "backend/client_version.h"
@@ -151,12 +152,14 @@ class Backend::Implementation {
  private:
   void StartChat() {
     const json::Value versions = _services.documents.Content("client_versions");
-    _chat = std::make_unique<Chat>(_options.data / "chat", _options.chat, _options.chatHistory,
-                                   _services.clock, !IsOlderVersion("1.0.0", versions.At("required").Text()),
-                                   [this](const std::string& playerId) {
-                                     const auto player = _services.players.Summary(playerId);
-                                     return player ? ClubIdOf(*player) : "";
-                                   });
+    // Reads whole documents: summaries don't show yet what operators have edited while the back end was off.
+    const auto clubOf = [this](const std::string& playerId) {
+      const Player* const player = _services.players.Find(playerId);
+      return player && !IsBanned(*player, _services.clock) ? ClubIdOf(*player) : "";
+    };
+    _chat =
+        std::make_unique<Chat>(_options.data / "chat", _options.chat, _options.chatHistory, _services.clock,
+                               !IsOlderVersion("1.0.0", versions.At("required").Text()), clubOf);
     _services.chat = _chat.get();
   }
 

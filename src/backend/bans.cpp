@@ -8,19 +8,25 @@
 
 namespace backend {
 
-void RequireNotBanned(const Player& player, const Services& services) {
+bool IsBanned(const Player& player, const Clock& clock) {
   const json::Value& ban = player.data["ban"];
-  if (!ban.IsObject()) return;
+  if (!ban.IsObject()) return false;
+  const auto end = core::DateTime::Parse(json::ToText(ban["until"]));
+  return !end || end->UnixSeconds() > clock.Now();
+}
+
+void RequireNotBanned(const Player& player, const Services& services) {
+  if (!IsBanned(player, services.clock)) return;
+  const json::Value& ban = player.data["ban"];
   const std::string until = json::ToText(ban["until"]);
-  const auto end = core::DateTime::Parse(until);
-  if (end && end->UnixSeconds() <= services.clock.Now()) return;
   const metagame::AppealsConfiguration& appeals =
       services.documents.Configs().PlayerConfig->AppealsConfiguration;
-  throw Refusal(foundation::TarrowCodes::Forbidden, "banned",
-                json::Object({{"bannedUntilDate", end ? until : "9999-12-31T00:00:00Z"},
-                              {"reason", json::ToText(ban["reason"])},
-                              {"appealURL", appeals.GetPlayerAppealURL(player.id)},
-                              {"time", services.clock.NowInMilliseconds()}}));
+  throw Refusal(
+      foundation::TarrowCodes::Forbidden, "banned",
+      json::Object({{"bannedUntilDate", core::DateTime::Parse(until) ? until : "9999-12-31T00:00:00Z"},
+                    {"reason", json::ToText(ban["reason"])},
+                    {"appealURL", appeals.GetPlayerAppealURL(player.id)},
+                    {"time", services.clock.NowInMilliseconds()}}));
 }
 
 }  // namespace backend

@@ -2,10 +2,14 @@
 
 namespace backend {
 
+class Clock;
 struct Player;
 struct Services;
 
-// Throws a Refusal for a player whose document has {"ban": {"until", "reason"}}, which operators write.
+// Players are banned whose document has {"ban": {"until", "reason"}}, which operators write.
+bool IsBanned(const Player& player, const Clock& clock);
+
+// Throws a Refusal for a banned player, which says until when and why.
 void RequireNotBanned(const Player& player, const Services& services);
 
 }  // namespace backend

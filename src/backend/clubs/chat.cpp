@@ -138,8 +138,8 @@ json::Value Chat::RoleOf(const std::string& topic) const {
 }
 
 // Keeps the logins of an earlier run: if each running game needed a new one, the broker would pass on no
-// message for half a minute. Players who have left the club are left out, as the broker may have ended before
-// it heard of that.
+// message for half a minute. Players who have left the club or are banned are left out, as that may have
+// happened while the back end was off.
 void Chat::TakeOverLogins(const ClubOf& clubOf) {
   const json::Value clients = FormerLogins(_folder / "logins.json")["clients"];
   if (!clients.IsArray()) return;

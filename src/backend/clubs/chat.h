@@ -29,7 +29,7 @@ struct ChatLogin {
 // The platform's chat has its rooms here, too: see ChatUsers.
 class Chat {
  public:
-  using ClubOf = std::function<std::string(const std::string& playerId)>;  // empty: in no club
+  using ClubOf = std::function<std::string(const std::string& playerId)>;  // empty: none, or banned
   // `letsGamesPublish`: games of the first release publish their players' words themselves, under any name.
   Chat(std::filesystem::path folder, const Options::Place& broker, const Options::Place& history,
        const Clock& clock, bool letsGamesPublish, const ClubOf& clubOf);

@@ -244,23 +244,29 @@ TEST_F(ChatClientTest, PlayersChatOnSeveralDevices) {
   EXPECT_TRUE(areConnected(false));
 }
 
-TEST_F(ChatClientTest, AfterTheBackEndsRestartGamesKeepTheirLoginsButNobodyWhoHasLeftTheClub) {
+TEST_F(ChatClientTest, AfterTheBackEndsRestartGamesKeepTheirLoginsButNobodyWhoHasLeftTheClubOrIsBanned) {
   StartBackend(true);
-  Member ann(*backend, "club1"), eve(*backend, "club1");
+  Member ann(*backend, "club1"), eve(*backend, "club1"), max(*backend, "club1");
   ASSERT_TRUE(Say(ann, "hello", eve));
+  ASSERT_TRUE(Until([&] { return max.client->IsConnected(); }));
   backend->GetServices().Change([&] {
-    backend->GetServices().players.Find(ann.online.id)->data.Set("clubId", "club1");
-    backend->GetServices()
-        .players.Find(eve.online.id)
-        ->data.Remove("clubId");  // the broker doesn't hear of it
+    for (const Member* member : {&ann, &eve, &max})
+      backend->GetServices().players.Find(member->online.id)->data.Set("clubId", "club1");
     return true;
   });
   const logging::Capture log;  // keeps quiet about lost connections
   backend.reset();
+  const auto edit = [](const Member& member, const std::string& document) {  // as operators do
+    backend::Database(core::Folders::Data() / "backend/game.db", false)
+        .Run("UPDATE players SET document = " + document + " WHERE id = ?", {member.online.id});
+  };
+  edit(eve, "json_remove(document, '$.clubId')");
+  edit(max, "json_set(document, '$.ban', json_object('reason', 'cheating'))");
   StartBackend(true);
   const auto logins = core::Folders::Data() / "backend/chat/logins.json";
   const auto written = std::filesystem::last_write_time(logins);
-  EXPECT_EQ(core::ReadFile(logins)->find(eve.online.id), std::string::npos);
+  for (const Member* gone : {&eve, &max})
+    EXPECT_EQ(core::ReadFile(logins)->find(gone->online.id), std::string::npos);
   Member back(*backend, "club1", 0, 100, &ann.online);
   EXPECT_TRUE(Until([&] { return back.client->IsConnected() && back.Heard("hello"); }));
   EXPECT_EQ(std::filesystem::last_write_time(logins), written) << "the broker hasn't made a new login";
