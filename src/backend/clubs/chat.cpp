@@ -343,7 +343,9 @@ Chat::Login Chat::Authorize(const std::string& playerId, const std::string& club
     known.login.password = password;
     _history->LetIn(user, topic, password);
   }
-  if (known.login.topic == topic && !known.login.password.empty()) {
+  // A device never gets another one's password, which stays the same for as long as the access token: support
+  // may take the device out of the account.
+  if (hasOwnLogin ? known.login.password == password : known.login.topic == topic) {
     if (former && known.holder.lock() == former) return former;
     if (hasOwnLogin) {
       const Login login = std::make_shared<ChatLogin>(known.login);

@@ -70,6 +70,10 @@ class ChatClientTest : public OnlineTest {
   static json::Value Authorize(const OnlinePlayer& player) {  // as games of the first release do
     return Wait(player.queue->RequestOffQueueAsync("metagame.clubHandler.authorizeInChat"))["password"];
   }
+  static json::Value LoginOf(const OnlinePlayer& device) {  // as later games get it
+    return Wait(device.queue->RequestOffQueueAsync("metagame.clubHandler.authorizeInChat",
+                                                   json::Object({{"ownLogin", true}})));
+  }
   std::shared_ptr<net::IMqtt> Enter(const OnlinePlayer& player) const {
     const std::string login = "rudara:" + player.id, password = Authorize(player).Text();
     std::shared_ptr<net::IMqtt> client;
@@ -272,27 +276,39 @@ TEST_F(ChatClientTest, AfterTheBackEndsRestartGamesKeepTheirLoginsButNobodyWhoHa
   EXPECT_EQ(std::filesystem::last_write_time(logins), written) << "the broker hasn't made a new login";
 }
 
+// Otherwise a phone that support takes out of the account would know the password of the player's own phone.
+TEST_F(ChatClientTest, APlayersNextPhoneGetsAnotherPassword) {
+  StartBackend(true);
+  OnlinePlayer phone(*backend), next(*backend);
+  phone.account->data.Set("clubId", "club1");
+  const json::Value first = LoginOf(phone);
+  phone.client->Dispose();
+  ASSERT_TRUE(Until([&] { return backend->GetServices().sessionsOf(phone.id).empty(); }));
+  Wait(next.queue->RequestOffQueueAsync(
+      "metagame.playerHandler.authenticate",
+      json::Object({{"accessToken", phone.accessToken}, {"isRestored", true}})));
+  const json::Value second = LoginOf(next);
+  EXPECT_EQ(second["login"], first["login"]);
+  EXPECT_NE(second["password"], first["password"]);
+}
+
 // Whenever a login is added or removed, the broker writes all logins to its file, and passes on no messages
 // meanwhile.
 TEST_F(ChatClientTest, ALoginIsKeptForAnHourAfterThePlayersConnectionEnds) {
   StartBackend(true);
   auto phone = std::make_unique<OnlinePlayer>(*backend);
   phone->account->data.Set("clubId", "club1");
-  const auto enter = [](const OnlinePlayer& device) {
-    return Wait(device.queue->RequestOffQueueAsync("metagame.clubHandler.authorizeInChat",
-                                                   json::Object({{"ownLogin", true}})));
-  };
-  const json::Value first = enter(*phone);
+  const json::Value first = LoginOf(*phone);
   const std::string id = phone->id;
   OnlinePlayer tablet(*backend);
   BeOnAnotherDevice(tablet, *phone);
-  EXPECT_NE(enter(tablet)["login"], first["login"]);
+  EXPECT_NE(LoginOf(tablet)["login"], first["login"]);
 
   OnlinePlayer later(*backend);
   BeOnAnotherDevice(later, *phone);
   phone.reset();
   ASSERT_TRUE(Until([&] { return backend->GetServices().sessionsOf(id).size() == 2; }));
-  EXPECT_EQ(enter(later), first);
+  EXPECT_EQ(LoginOf(later), first);
 
   backend::Chat& chat = *backend->GetServices().chat;
   const auto names = [&](const std::string& name) {
@@ -300,7 +316,7 @@ TEST_F(ChatClientTest, ALoginIsKeptForAnHourAfterThePlayersConnectionEnds) {
     return logins->find('"' + name + '"') != logins->npos;
   };
   const auto knows = [&](const json::Value& login) { return names(login["login"].Text()); };
-  const json::Value second = enter(tablet);
+  const json::Value second = LoginOf(tablet);
   ASSERT_TRUE(Until([&] { return knows(first) && knows(second); }));
   const auto leave = [&](const OnlinePlayer& device, size_t others) {
     device.client->Dispose();
