@@ -191,6 +191,7 @@ core::Task<> SupportWindow::Deliver(std::string ticket) {
   const core::Ref<SupportWindow> self = this;
   _isSending = true;
   _notice->SetText("");
+  const std::string message = _message->Value();
   http::Request request{.url = core::Environment::At("platform").Url() + "/support/tickets",
                         .method = "POST",
                         .headers = {{"Content-Type", "application/json"}},
@@ -211,7 +212,7 @@ core::Task<> SupportWindow::Deliver(std::string ticket) {
     co_return TicketSubmissionFailed(answer.HasAnswer() ? "HTTP " + std::to_string(answer.status)
                                                         : answer.error);
   }
-  _message->SetValue("");
+  if (_message->Value() == message) _message->SetValue("");  // else the player has written more
   _notice->SetText(TextOf("usdk_sent"));
   TicketSubmissionSuccess();
 }

@@ -75,8 +75,11 @@ TEST_F(SupportTest, APlayerWritesATicket) {
   t.Click("Support/send");
   t.Click("Support/send");  // sent only once
   ASSERT_TRUE(Until([&] { return log.Contains("it takes no events, tickets"); }));
+  t.Click("content/message");
+  t.Type(" and more");
   core::ReplaceFile(controls, "{}");  // the window tries again by itself
   ASSERT_TRUE(Until([&] { return events.size() == 2; }));
+  EXPECT_EQ(t.Read("content/message"), "message and more") << "what the player has written meanwhile stays";
   EXPECT_EQ(TakeEvents(), (Events{"SUBMIT_TICKET_REQUEST form=13384396719633",
                                   "SUBMIT_TICKET_SUCCESS form=13384396719633"}));
 
