@@ -152,10 +152,15 @@ class Backend::Implementation {
  private:
   void StartChat() {
     const json::Value versions = _services.documents.Content("client_versions");
-    // Reads whole documents: summaries don't show yet what operators have edited while the back end was off.
+    // Summaries don't show yet what operators have edited while the back end was off. Only the database is quick
+    // enough to look into thousands of documents.
     const auto clubOf = [this](const std::string& playerId) {
-      const Player* const player = _services.players.Find(playerId);
-      return player && !IsBanned(*player, _services.clock) ? ClubIdOf(*player) : "";
+      Player player{playerId, {}};
+      _services.database.Run(
+          "SELECT iif(json_valid(document), json_object('clubId', json_extract(document, '$.clubId'), "
+          "'ban', json_extract(document, '$.ban')), 'null') FROM players WHERE id = ?",
+          {playerId}, [&](const Database::Row& row) { player.data = json::Parse(row.Text(0), playerId); });
+      return IsBanned(player, _services.clock) ? "" : ClubIdOf(player);
     };
     _chat =
         std::make_unique<Chat>(_options.data / "chat", _options.chat, _options.chatHistory, _services.clock,
