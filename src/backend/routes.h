@@ -15,6 +15,7 @@ struct Session {
   std::string clientVersion;  // as sent with the login
   // The version of the documents that the player's game uses. Null before the login.
   std::shared_ptr<const std::string> documents;
+  bool isStarting = false;                     // the game has logged in, but hasn't loaded its player yet
   std::string friendMatch;                     // id of the friend match that the player waits for
   uint32_t address = 0;                        // of the client
   bool isPlatformClient = false;               // the platform's client, which runs beside the game's own

@@ -199,12 +199,12 @@ json::Value GrandTour::Current() const {
 }
 
 json::Value GrandTour::TakePrizes() {
-  if (const json::Value prizes = _record["prizes"]; !prizes.IsNull()) {
-    _record.Remove("prizes");
-    _record.Set("given", Wallet(_player).Grant(_services, prizes, "trophyRoad"));
-    Save();
-  }
-  return _record["given"];
+  const json::Value prizes = _record["prizes"];
+  if (prizes.IsNull()) return {};
+  _record.Remove("prizes");
+  _record.Set("given", Wallet(_player).Grant(_services, prizes, "trophyRoad"));
+  Save();
+  return GivenPrizes();
 }
 
 void GrandTour::ForgetGivenPrizes() {

@@ -45,10 +45,12 @@ class GrandTour {
   json::Value Current() const;                                  // as clients read it
   json::Value Previous() const { return _record["previous"]; }  // null: the tour wasn't open to the player
   // Gives the prizes left from earlier seasons, once. Bags aren't among them: they joined the player's other
-  // bags when the season ended. Returns null if there are no prizes. Later calls return the same prizes, as the
-  // first answer may be lost, until ForgetGivenPrizes says that the player's game knows them.
+  // bags when the season ended. Returns null if there are no prizes.
   json::Value TakePrizes();
-  void ForgetGivenPrizes();
+  // Returns what TakePrizes gave last, or null after ForgetGivenPrizes. Nothing is given again: a game that lost
+  // the connection before it heard of its prizes can still show them.
+  json::Value GivenPrizes() const { return _record["given"]; }
+  void ForgetGivenPrizes();  // call when the player's game has heard of them
 
   void UpdateTrophies();  // call when trophies have changed
   json::Value Claim(const json::Value& markerId, const json::Value& seasonId);

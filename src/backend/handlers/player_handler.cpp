@@ -168,7 +168,8 @@ static json::Value LoadPlayer(Player& player, Services& services) {
   Minigame::Join(services, player, /*isLoading=*/true);  // gives the prizes of events that are over
   GiveMissedClubBags(player, services);
   ExchangeUnknownBags(player, services);
-  // Ends a season that is over. Games load the player once they have the trophy road, and so the prizes in it.
+  // Ends a season that is over. Games ask for the trophy road before they load their player, so they have heard
+  // of the prizes that it brought.
   if (GrandTourSeason::IsOn(services)) GrandTour(player, services).ForgetGivenPrizes();
   GiveWhatWaitsInClosedEvents(services, player);
   Inventory(player, services).Save();  // stores which decks are unlocked
@@ -261,6 +262,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
     request.session.documents = services.documents.RetainVersion(
         json::ToText(request.parameters["documents"]), services.clock.Steady());
     player.data.Set("documents", *request.session.documents);
+    request.session.isStarting = true;
     const Documents::Reading reading(services.documents, *request.session.documents);
     return json::Object({{"time", services.clock.NowInMilliseconds()},
                          {"remoteConfigs", services.documents.Content("remote_config")},
@@ -297,8 +299,11 @@ void AddPlayerHandler(Routes& routes, Services& services) {
     return answer;
   });
 
-  routes.Add("metagame.playerHandler.getPlayer",
-             [&services](const Request& request) { return LoadPlayer(request.Asker(), services); });
+  routes.Add("metagame.playerHandler.getPlayer", [&services](const Request& request) {
+    json::Value answer = LoadPlayer(request.Asker(), services);
+    request.session.isStarting = false;
+    return answer;
+  });
 
   routes.Add("metagame.playerHandler.getPublicProfile", [&services](const Request& request) {
     const Player& asker = request.Asker();

@@ -31,8 +31,11 @@ void AddTrophyRoadHandler(Routes& routes, Services& services) {
       answer.Set("grandTourCurrent", grandTour.Current());
       if (const json::Value previous = grandTour.Previous(); !previous.IsNull())
         answer.Set("grandTourPrevious", previous);
-      if (json::Value prizes = grandTour.TakePrizes(); !prizes.IsNull())
-        answer.Set("rewards", std::move(prizes));
+      json::Value prizes = grandTour.TakePrizes();
+      // Games add these prizes to the balances that they show. Only a game that is starting may get them twice,
+      // as it loads its balances afterwards.
+      if (prizes.IsNull() && request.session.isStarting) prizes = grandTour.GivenPrizes();
+      if (!prizes.IsNull()) answer.Set("rewards", std::move(prizes));
     }
     answer.Set("regularTours", json::Object({{"name", road["name"]},
                                              {"id", road["name"]},

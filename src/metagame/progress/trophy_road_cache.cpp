@@ -71,7 +71,7 @@ core::Task<> TrophyRoadCache::UpdateData() {
   const bool isNewSeason = _data.grandTourCurrent && data.grandTourCurrent &&
                            _data.grandTourCurrent->id != data.grandTourCurrent->id;
   if (data.rewards) Credit(*data.rewards);
-  // Later answers don't repeat these rewards, so they are kept until the player has seen them.
+  // Only a new login repeats these rewards, so they are kept until the player has seen them.
   if (!data.rewards && !isNewSeason) data.rewards = std::move(_data.rewards);
   // Done before the new answer is kept, because the road follows all changes of the characters' trophies.
   if (isNewSeason && data.regularTours) {

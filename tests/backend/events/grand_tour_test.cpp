@@ -152,10 +152,16 @@ TEST_F(GrandTourTest, ItsEndGivesWhatWasReachedOnceAndTakesTheTrophies) {
   EXPECT_EQ(road["grandTourCurrent"]["markers"][0]["isClaimed"], false);
   ASSERT_EQ(road["rewards"].Size(), 1) << "bags wait among the others";
   EXPECT_EQ(road["rewards"][0]["quantity"], 200);
+  EXPECT_TRUE(Road()["rewards"].IsNull()) << "the game would add them to its balances again";
+  const auto logIn = [&] {
+    Ask("playerHandler.authenticate", json::Object({{"accessToken", player->accessToken}}));
+  };
+  logIn();
   EXPECT_EQ(Road()["rewards"], road["rewards"]) << "the first answer may have been lost";
   EXPECT_EQ(Balance("hardCurrency"), gems + 200);
   Ask("playerHandler.getPlayer");
-  EXPECT_TRUE(Road()["rewards"].IsNull()) << "the game has heard of them, or it wouldn't load the player";
+  logIn();
+  EXPECT_TRUE(Road()["rewards"].IsNull()) << "the game heard of them before it loaded the player";
 
   const std::string id = player->id;
   player.reset();
