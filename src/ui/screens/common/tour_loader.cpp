@@ -4,6 +4,7 @@
 #include "assets/factories/tour_assets.h"
 #include "engine/core/delay.h"
 #include "metagame/model/player/lifetime_events.h"
+#include "ui/framework/loading_request.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/remote_download_popup.h"
 
@@ -21,10 +22,14 @@ static core::Task<> LoadOutfit(assets::IAssetBundleLibrary& library, std::string
   return ended.GetTask();
 }
 
-static core::Task<bool> Both(core::Task<bool> arena, core::Task<> outfit) {
-  const bool isReady = co_await arena;
-  if (isReady) co_await outfit;
-  co_return isReady;
+// Shows the loading screen while only the outfit is missing, if `wireframe` isn't null.
+static core::Task<bool> Both(core::Task<bool> arena, core::Task<> outfit,
+                             std::shared_ptr<ISceneWireframe> wireframe) {
+  if (!co_await arena) co_return false;
+  std::optional<LoadingRequest> loading;
+  if (wireframe && !outfit.IsEnded()) loading.emplace(std::move(wireframe), "outfit");
+  co_await outfit;
+  co_return true;
 }
 
 core::Task<bool> LoadTour(core::Ref<ViewController> screen, const Services& services,
@@ -41,13 +46,14 @@ core::Task<bool> LoadTour(core::Ref<ViewController> screen, const Services& serv
                      : reason == Replay ? "download_replay_description"
                                         : "download_tour_preview_description"};
   std::vector<std::string> bundles = tours.GetSceneAssetBundleById(tourId);
+  assets::IAssetBundleLibrary& library = *services->AssetBundleLibrary;
   // Nobody can download a bundle that operators haven't published. The game's own art stands in for it.
-  std::erase_if(bundles, [&](const std::string& bundle) {
-    return !services->AssetBundleLibrary->HasBundleDefinition(bundle);
-  });
+  std::erase_if(bundles, [&](const std::string& bundle) { return !library.HasBundleDefinition(bundle); });
+  // Players who could leave the menu during the outfit's download would be taken into the match all the same.
+  const bool coversMenu = screen && library.HasBundleDefinition(outfit) && library.WillNeedDownload(outfit);
   const auto downloader = core::Make<assets::Downloader>(bundles, services->AssetBundleLibrary);
-  return Both(DownloadBehindPopup(std::move(screen), downloader, texts),
-              LoadOutfit(*services->AssetBundleLibrary, outfit));
+  return Both(DownloadBehindPopup(std::move(screen), downloader, texts), LoadOutfit(library, outfit),
+              coversMenu ? services->Wireframe : nullptr);
 }
 
 TourUnlockMemory::TourUnlockMemory(std::shared_ptr<metagame::IMetagameLifetimeEvents> lifetimeEvents,

@@ -28,13 +28,17 @@ TEST_F(LateOutfitsTest, FreeKicksLoadWhatTheWeeksChampionWears) {
 
 TEST_F(LateOutfitsTest, MatchesBeginWithoutAnOutfitThatCantBeDownloaded) {
   const auto load = [&](const char* outfit) {
-    return Wait(LoadTour(core::Ref<ViewController>(hub), services, *services->TourAssets, "Tour1",
-                         TourDownloadReason::Match, outfit));
+    return LoadTour(core::Ref<ViewController>(hub), services, *services->TourAssets, "Tour1",
+                    TourDownloadReason::Match, outfit);
   };
   library->AllowQueuedDownloads(true);
-  EXPECT_TRUE(load(""));
+  EXPECT_TRUE(Wait(load("")));
   library->AllowQueuedDownloads(false);
-  EXPECT_TRUE(load(Bundle));
+  const core::Task<bool> loading = load(Bundle);
+  t.Step(0.5);
+  EXPECT_NE(services->Wireframe->CurrentViewController(), hub.get())
+      << "no loading screen: players could leave the menu, and would play all the same";
+  EXPECT_TRUE(Wait(loading));
   EXPECT_FALSE(services->ItemAssets->IsSkinDownloaded(Outfit));
 }
 
