@@ -30,6 +30,7 @@ void TrophyRoadBaseMarkerView::Build(int32_t trophyCount) {
   RectTransform& rect = theme::RectOf(*this);
   rect.Fill();
   _trophyRoadProgressBarView = &TrophyRoadProgressBarView::Create(rect);
+  Canvas::ScreenChanged.Add<&TrophyRoadBaseMarkerView::FitToScreen>(this);
 }
 
 void TrophyRoadBaseMarkerView::SetProgressState(const TrophyRoadFrontCell& cell,

@@ -58,6 +58,7 @@ class TrophyRoadBaseMarkerView : public core::Behaviour {
   int32_t _trophyCount = 0;  // cells are animated in this order
 
  private:
+  void FitToScreen() { SetExpandOffset(_isExpanded); }
   TrophyRoadFrontCell _cell;
   core::Ref<TrophyRoadProgressBarView> _trophyRoadProgressBarView;
   TrophyRoadTrophyBubble& TrophyBubble();
