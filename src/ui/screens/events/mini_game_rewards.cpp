@@ -61,6 +61,7 @@ core::Task<> ClaimAndPresentMiniGameRewards(Services services, core::Ref<ViewCon
   if (!bagType.empty()) openBag(bagType);
 
   metagame::MinigamePrize won;
+  bool isOfLatestRun = true;  // only the first
   do {
     const auto claiming = services->Caches->EventsCache->MiniGameClaimReward();
     co_await claiming.Ended();
@@ -71,8 +72,9 @@ core::Task<> ClaimAndPresentMiniGameRewards(Services services, core::Ref<ViewCon
       co_return;
     }
     if (!services) co_return;
-    const auto report = [services, prize = won.Prize, playerDisconnected](metagame::MetagameEventType type) {
-      if (services && type == metagame::MetagameEventType::Bullseye)
+    const auto report = [services, prize = won.Prize, playerDisconnected,
+                         isDue = std::exchange(isOfLatestRun, false)](metagame::MetagameEventType type) {
+      if (isDue && services && type == metagame::MetagameEventType::Bullseye)
         ReportFinishedChallenge(services, prize, playerDisconnected);
     };
     services->Caches->EventsCache->RefreshEvents(report).Forget();
