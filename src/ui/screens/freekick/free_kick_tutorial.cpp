@@ -27,7 +27,7 @@ FreeKickTutorialView& FreeKickTutorialView::Create(const Services& services, Vie
   belowSkip.Fill(0, 0, 0, 90);
   view._scoreMarkerGroup = &modes::ScoreMarkersView::Create(belowSkip);
 
-  RectTransform& aside = RectTransform::Create("HowToSwipe", &rect);
+  RectTransform& aside = RectTransform::Create("HowToSwipe", &theme::CreatePageRoom(rect));
   aside.SetAnchors({1, 0}, {1, 0});
   aside.SetOffset({-150, 420});
   aside.SetSize({});
