@@ -127,6 +127,10 @@ void CharacterDeckView::SetupGround(const Fill& color, bool canCompare) {
 void CharacterDeckView::LoadCards() {
   _cards->insetStart = _cards->insetEnd =
       std::max((_cards->GetRect().Size().x - CharacterDeckCardView::Width) / 2, 0.f);
+  // In windows wider than a tablet, the portraits stand in the middle.
+  constexpr float tablet = 1500;
+  const float room = _cards->GetRect().Size().x;
+  _strip->Content()->SetHints({.least = {room > tablet ? room : -1, -1}});
   _cards->Reload(float(_selected) / float(_buttons.size() - 1));
   OnMoved();
   ShowSelected();
