@@ -72,8 +72,11 @@ void LoadingBarView::ForceCompletion(std::function<void()> callback, float secon
 LoadingView& LoadingView::Create() {
   constexpr float depth = 8;
   auto& view = Canvas::Create("LoadingView", depth).GetObject().Add<LoadingView>();
-  theme::CreateBackground(view, Surface({theme::Navy, theme::Night}));  // beside the picture in wide windows
-  view._background = &theme::CreatePanel(view, {}, Surface(core::Color::White).Shadow(120, 0));
+  // In wide windows, the picture's sides fade into the ground beside it.
+  theme::CreateBackground(view, Surface({theme::Navy, theme::Night}));
+  view._background = &theme::CreatePanel(view, {}, Surface(core::Color::Clear));
+  const core::Color white = core::Color::White, clear = white.WithAlpha(0);
+  view._background->SetFill(Fill({{0, clear}, {0.11f, white}, {0.89f, white}, {1, clear}}, 90));
   view.Paint({});
   view.FitBackground();
   Canvas::ScreenChanged.Add<&LoadingView::FitBackground>(&view);
