@@ -42,8 +42,8 @@ TowerOfFortuneView& TowerOfFortuneView::Create(const Services& services) {
   theme::IconOf(back).sprite = Sprites::Find("cross");
   view.AddHeaderButton("Info", "info", view.InfoClicked);
   RectTransform& content = view.Content();
-  theme::Pin(theme::CreateIcon(view.Ground(), "rays"), {0.17f, 0.22f}, {}, {3400, 3400}).color =
-      core::Color::White.WithAlpha(0.05f);
+  Image& rays = theme::CreateIcon(theme::CreatePageRoom(view.Ground()), "rays");  // behind the lowest can
+  theme::Pin(rays, {0.17f, 0.22f}, {}, {3400, 3400}).color = core::Color::White.WithAlpha(0.05f);
   view.CreateHeader();
 
   const float height = content.Size().y;
