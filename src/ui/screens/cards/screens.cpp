@@ -336,7 +336,6 @@ ViewController::Pointer MakeLineupDetails(const Services& services) {
     const ItemConfig& champion = make.Item(ItemType::CHARACTER, 0);
     const ItemAttributes now = make.Attributes.GetItemAttributes(champion, 2);
     auto& details = CharacterLineupDetailsView::Create(ground);
-    theme::RectOf(details).SetOffset({0, 530});
     details.Setup(make.Assets.GetCharacterItemAsset(champion.Id), 1234);
     details.SetupAttributes(now, 1);
   });
