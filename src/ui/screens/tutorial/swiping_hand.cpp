@@ -6,8 +6,8 @@
 
 namespace ui {
 
-// Positions of a hand from CreateBeside: `kShown` is relative to the page room's lower right corner, `kHidden` to
-// the window's.
+// Positions of a hand from CreateBeside: `kShown` is relative to the page room's lower right corner, `kHidden`
+// to the window's.
 constexpr core::Vector2 kShown{-150, 420}, kHidden{300, 420};
 
 SwipingHand& SwipingHand::Create(theme::Parent parent) {

@@ -17,8 +17,8 @@ class SwipingHand : public core::Behaviour {
   static constexpr float Round = 1.6f;  // seconds from one swipe to the next
 
   static SwipingHand& Create(theme::Parent parent);
-  // Creates a small hand, which waits beyond the screen's right edge until it slides in. In wide windows it stands
-  // as close to the court as on a tablet.
+  // Creates a small hand, which waits beyond the screen's right edge until it slides in. In wide windows it
+  // stands as close to the court as on a tablet.
   static SwipingHand& CreateBeside(core::Transform& screen);
   core::Tween& Slide(bool isShown);
 
