@@ -7,6 +7,7 @@
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/until.h"
+#include "engine/render/screen.h"
 #include "engine/ui/recycling_list.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/leagues/ranking_entry.h"
@@ -231,6 +232,15 @@ TEST_F(TrophyRoadTest, WidensATourBesideItsMarkers) {
   t.Click("Contract");
   t.Step(0.1);
   EXPECT_FALSE(t.Shown("Contract"));
+}
+
+TEST_F(TrophyRoadTest, PrizesStayWithinReachIfTheWindowNarrows) {
+  render::Screen::SetResolution(1600, 900);
+  Open();
+  t.Until([&] { return !IsOpening(); }, 10);
+  render::Screen::SetResolution(540, 1170);
+  t.Step(0.5);
+  EXPECT_NO_THROW(t.Reach(t.Find("Marker440/Claim")));
 }
 
 TEST_F(TrophyRoadTest, FriendsOnTheWayLeadToTheRankingOfAllOfThem) {
