@@ -179,7 +179,8 @@ TEST_F(HubTest, BagsOpenForNothingForGemsWhenAllPlacesAreTakenAndSoonerForVideos
   t.Step(1);
   t.Click("BagContentView/SpeedUp");
   t.Until([&] { return !t.Shown("BagContentView/SpeedUp"); });
-  EXPECT_EQ(bags->MatchBags()[2].UnlockAt, end - 1800);
+  // The game had worked out `end` by itself. Now it has the back end's time, which may be a second later.
+  EXPECT_NEAR(double(bags->MatchBags()[2].UnlockAt), double(end - 1800), 1);
 }
 
 TEST_F(HubTest, TheAcademysTimeRunsOnWhileHomeIsHidden) {
