@@ -196,7 +196,7 @@ class RudaraAnalytics final : public core::Object {
   void EvaluateMilestones();
 
   // Changes of what the player owns.
-  // `awaited` are those of the gained cards that the player doesn't have yet.
+  // `awaited` is the part of `gained` that isn't in the player's collection yet.
   void SendCardVariation(std::string_view kind, std::string_view location,
                          std::span<const metagame::BagItemPrize> gained,
                          std::span<const metagame::BagItemPrize> awaited = {});

@@ -152,8 +152,8 @@ class Backend::Implementation {
  private:
   void StartChat() {
     const json::Value versions = _services.documents.Content("client_versions");
-    // Summaries don't show yet what operators have edited while the back end was off. Only the database is quick
-    // enough to look into thousands of documents.
+    // Asks the database itself: summaries don't show yet what operators have edited while the back end was
+    // off, and loading thousands of players would take too long.
     const auto clubOf = [this](const std::string& playerId) {
       Player player{playerId, {}};
       _services.database.Run(

@@ -6,7 +6,7 @@ class Clock;
 struct Player;
 struct Services;
 
-// Players are banned whose document has {"ban": {"until", "reason"}}, which operators write.
+// True while a ban lasts. Operators write it into the player's document: {"ban": {"until", "reason"}}.
 bool IsBanned(const Player& player, const Clock& clock);
 
 // Throws a Refusal for a banned player, which says until when and why.

@@ -167,8 +167,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   // Reads from and writes to all clients that are due. Those with more to read are due again. A TLS handshake
-  // takes a millisecond, and any number can begin at once: only one of each address goes on in a round. After 10
-  // ms, the other addresses wait for the next round.
+  // takes a millisecond, and any number can begin at once. So each round continues only one for each address,
+  // and stops after 10 ms; the next round goes on with the other addresses.
   void AdvanceDue() {
     for (const Session session : std::exchange(_due, {})) {
       const auto client = _clients.find(session);
@@ -266,8 +266,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     return client.stream->unsent.size() + client.stream->received.size() +
            (client.isServed ? client.asked : 0);
   }
-  // Drops the client that takes the most memory, of the crowd that takes the most. Unread data can grow
-  // without limit, because other players' requests cause pushes to clients that read nothing.
+  // Finds the crowd (see turns.h) that takes the most memory, and drops its largest client. Unread data can
+  // grow without limit, because other players' requests cause pushes to clients that read nothing.
   void DisconnectLargestBacklog() {
     std::map<Crowd, size_t> sums;
     for (const auto& [session, client] : _clients)
@@ -428,7 +428,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   std::set<Session> _due;                             // clients with data to read or write; may be gone
   std::map<uint32_t, std::set<Session>> _handshakes;  // by address: clients whose TLS handshake can go on
   uint32_t _lastHandshake = 0;                        // the address that had the last turn
-  size_t _memory = 0;                                 // what clients haven't read or are sending
+  size_t _memory = 0;                                 // bytes that clients haven't read or are sending
   std::atomic<size_t> _mostMemory = 512 << 20;
   std::map<Crowd, int64_t> _crowds;                   // connections in each
   std::map<uint32_t, int64_t> _strangers;             // connections without login, by address

@@ -28,7 +28,7 @@ class ChannelServer {
   void Trust(Session session, const std::string& player);
   // Limits connections without login. A proxy on this machine speaks for everybody, so it has its own limit.
   void LimitStrangers(int64_t ofAddress, int64_t ofProxy);
-  // Limits what all clients together haven't read or are sending. At first, this is 512 MB.
+  // Limits the bytes that all clients together haven't read or are still sending. Initially 512 MB.
   void LimitMemory(size_t bytes);
 
  private:

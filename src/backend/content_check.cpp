@@ -149,8 +149,8 @@ static void CheckLeaguePoints(const Services& services) {
     check("clubSlam", division.Division);
 }
 
-// Throws if two of these leagues have the same place in their order. Whoever is in the higher one would fall
-// to the neighbours of the other. `leagues` are sorted by `order`.
+// Throws if two of these leagues have the same place in their order. One of them must be misplaced, and its
+// players would be promoted and relegated to the wrong leagues. `leagues` are sorted by `order`.
 template <class League>
 static void CheckLadder(const std::string& place, const std::vector<League>& leagues, int32_t League::*order,
                         std::string League::*name) {

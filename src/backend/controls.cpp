@@ -95,8 +95,8 @@ bool Controls::HasRoomFor(uint32_t address, size_t bytes) const {
   return true;
 }
 
-// Returns how many bytes the disk still takes. Each file also needs an inode, even the smallest one: if a
-// smaller part of the inodes is free than of the space, that part counts.
+// Returns the disk's free space in bytes. Each file also needs an inode, even the smallest one: if the share
+// of free inodes is smaller than that of free space, it counts instead.
 static uintmax_t FreeBytes(const std::filesystem::path& folder) {
   struct statvfs disk {};
   if (statvfs(folder.c_str(), &disk) != 0) return UINTMAX_MAX;  // unknown

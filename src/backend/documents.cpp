@@ -26,7 +26,8 @@ struct Loaded final : metagame::IMetagameConfigLoader {
 constexpr std::string_view kShared[] = {"client_versions", "matchmaking",      "new_player",
                                         "population",      "redemption_codes", "seasoned_player"};
 
-// The settings hold at once, even if they name a tour that waits for the next start of the back end.
+// The settings take effect at once, even if they name a tour that waits for the next start of the back end.
+// So only Load, which has all the latest documents, checks the settings' references.
 constexpr const char* kSettings = "remote_config";
 
 // Documents on which opponents and the match server must agree. They only change when the back end starts.
@@ -165,7 +166,7 @@ Documents::Set Documents::ParseAndCheck(DocumentFiles files) const {
   CheckMembers(unknown.places);
   const json::Value titles = ContentOf(set.documents, "titles");
   for (const auto& [name, document] : set.documents) {
-    if (name != kSettings) CheckReferences(name, document.content, *set.configs, titles);  // see Load
+    if (name != kSettings) CheckReferences(name, document.content, *set.configs, titles);  // see kSettings
     CheckShown(name, document.content, *set.configs, titles);
     CheckAmounts(name, document.content);
     CheckLevels(name, document.content);

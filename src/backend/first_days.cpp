@@ -59,7 +59,7 @@ class FirstDays {
       Ask("chestHandler.applyOpeningChestRewards", json::Object({{"openingChestId", bag["openingChestId"]}}));
   }
 
-  // Loses on one court of the slam, and wins the other try.
+  // Loses the first try on a court of the slam, and wins the second.
   void PlayClubSlam() {
     ClubSlamDay today(_services, _player);
     today.Courts();

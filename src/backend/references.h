@@ -27,8 +27,8 @@ void CheckAmounts(const std::string& document, const json::Value& content);
 void CheckLevels(const std::string& document, const json::Value& content);
 
 // Throws for the first thing that players may have and that only the former documents list, such as a card,
-// the highest level of a card or signature move, an outfit, a league or a kind of bag. Both have all
-// documents by their names.
+// the highest level of a card or signature move, an outfit, a league or a kind of bag. `former` and `latest`
+// hold all documents by name.
 void CheckNothingIsGone(const json::Value& former, const json::Value& latest);
 
 // `passedOver` are the places of members that no parser has read. Throws for the first, as it must be

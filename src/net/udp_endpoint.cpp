@@ -18,8 +18,8 @@ constexpr size_t kSparePlaces = 1024, kMaxStrangers = 512, kFewPlaces = 256;
 constexpr uint32_t kConfirmWithin = 5000;  // ms; enough for distant clients that lose packets
 constexpr size_t kLargestPacketFromClients = 16 * 1024, kMaxWaitingFromClients = 256 * 1024;
 constexpr int32_t kMaxPacketsPerSecond = 1000;  // from one client; honest ones send about twenty
-constexpr uint32_t kMaxFragmentsFromClients = 64;  // of a packet; the largest have thirty at most
-constexpr int16_t kFurthestAhead = 512;            // how many packets may come before one that is missing
+constexpr uint32_t kMaxFragmentsFromClients = 64;  // per packet; the largest have thirty at most
+constexpr int16_t kFurthestAhead = 512;            // how many packets may overtake a missing one
 // How many packets a client may leave unconfirmed. A player in a tunnel misses hundreds.
 constexpr size_t kMaxUnconfirmed = 2000, kMaxUnconfirmedByStrangers = 50;
 constexpr uint32_t kConnectDelay = 500;         // between two attempts
@@ -60,8 +60,8 @@ const ENetPeer* SenderOf(const ENetHost& host) {
   return peer.address.host == sender.host && peer.address.port == sender.port ? &peer : nullptr;
 }
 
-// Returns how many bytes of data follow the command, or nullopt if no game would send it. `last` is the
-// number of the last packet before which none is missing.
+// Returns how many bytes of data follow the command, or nullopt if no game would send it. All packets up to
+// the number `last` have arrived.
 std::optional<size_t> DataAfter(const ENetProtocol& command, uint16_t last) {
   uint16_t number = ntohs(command.header.reliableSequenceNumber), length = 0;
   switch (command.header.command & ENET_PROTOCOL_COMMAND_MASK) {
@@ -81,8 +81,9 @@ std::optional<size_t> DataAfter(const ENetProtocol& command, uint16_t last) {
 }
 
 // Returns how many bytes of a datagram a server may read: those before the first command that no game would
-// send. ENet sets aside memory for each fragment that a packet claims to have, and compares each new packet
-// with all that came too early. If a game's own packet is that early, it comes again, as nobody confirms it.
+// send. Such commands are costly: ENet sets aside memory for each fragment that a packet claims to have, and
+// compares each new packet with all that came too early. If a game's own packet is cut off for being too
+// early, the game sends it again, because the server hasn't confirmed it.
 size_t UsualLength(const ENetHost& host, const ENetPeer& peer) {
   const std::span datagram(host.receivedData, host.receivedDataLength);
   const bool hasTime = (datagram[0] << 8 & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME) != 0;
@@ -417,8 +418,8 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     Report({.kind = Kind::Connected, .connection = link.id, .traffic = link.traffic});
   }
 
-  // A peer that is alive answers pings, so silence counts from the first unanswered one. Clients that confirm
-  // nothing would keep a server busy, which sends everything again.
+  // A peer that is alive answers pings, so silence counts from the first unanswered one. Servers also drop
+  // clients that leave too much unconfirmed, because sending it all again and again would keep them busy.
   void DropSilentLinks() {
     const uint32_t silence = _config.PingTimeout + _config.DisconnectTimeout;
     _silent.clear();
@@ -454,7 +455,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
       auto* command = reinterpret_cast<ENetOutgoingCommand*>(node);
       command->roundTripTimeout = std::min(command->roundTripTimeout, kResendDelay);
       const uint32_t age = (command->sendAttempts - 1) * kResendDelay + enet_time_get() - command->sentTime;
-      if (command->packet) {  // ENet's own messages, such as pings, have other numbers
+      if (command->packet) {  // ENet's own messages, such as pings, are numbered separately
         auto late = link.late[command->reliableSequenceNumber];
         const bool isLate = age > confirmedWithin;
         if (isLate && !late) ++link.traffic->PacketsLost;

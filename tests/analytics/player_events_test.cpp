@@ -138,7 +138,7 @@ TEST_F(PlayerEventsTest, ReportsOfOpenedBagsAddTheirContentToTheBalances) {
   EXPECT_EQ(TakeNames(), (Texts{"SoftCurrencyVar", "OpenBag", "CardVar"}));
 }
 
-TEST_F(PlayerEventsTest, ReportsOfBagsTellWhatThePlayerOwnsAfterwardsWheneverTheContentIsCredited) {
+TEST_F(PlayerEventsTest, BagReportsTellWhatThePlayerOwnsAfterwardsWhetherTheContentIsCreditedYetOrNot) {
   const metagame::MetagameBagPrize prize{
       .BaseSoftCurrency = 60, .HardCurrency = 3, .Items = {{racket, 2}}, .Boosters = {}};
   const auto report = [&](bool isCredited) {

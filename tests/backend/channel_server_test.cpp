@@ -43,8 +43,8 @@ std::string Greeting() {
 
 }  // namespace
 
-// A handshake takes the server a millisecond, and the stranger next to nothing.
-TEST(ChannelServerTls, WhoBeginsManyHandshakesKeepsOnlyTheirOwnAddressWaiting) {
+// A handshake costs the server a millisecond, and whoever begins it next to nothing.
+TEST(ChannelServerTls, ManyHandshakesFromOneAddressKeepNoOtherAddressWaiting) {
   const std::string certificate = core::Folders::Data() / "channel_server.crt",
                     key = core::Folders::Data() / "channel_server.key", greeting = Greeting();
   net::testing::WriteCertificate("IP:127.0.0.1", certificate, key);
@@ -68,7 +68,8 @@ TEST(ChannelServerTls, WhoBeginsManyHandshakesKeepsOnlyTheirOwnAddressWaiting) {
     for (const int stranger : strangers) close(stranger);
     return answered < crowd / 2;
   };
-  // Repeated, as this machine may be busy. Without turns, the whole crowd comes first each time.
+  // Repeated, as this machine may be busy. If addresses didn't take turns, the server would answer the whole
+  // crowd first each time.
   EXPECT_TRUE(core::testing::Until(isServedBeforeTheCrowd));
 }
 

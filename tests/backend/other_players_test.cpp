@@ -29,7 +29,7 @@ TEST_F(OtherPlayersTest, WhoeverMakesSeveralFriendsAtOnceHearsOfThemOnce) {
   EXPECT_EQ(FriendsOf(*player).All().size(), 3u);
 }
 
-TEST_F(OtherPlayersTest, RequestsForFriendshipBeyondAHundredAnswersAtOnceStayOpen) {
+TEST_F(OtherPlayersTest, AtMostAHundredFriendRequestsAreAcceptedAtOnceAndTheOthersStayOpen) {
   json::Value askers = json::Array();
   for (int i = 0; i < 101; ++i) {
     const std::string id = services->players.Create().player.id;
@@ -41,7 +41,7 @@ TEST_F(OtherPlayersTest, RequestsForFriendshipBeyondAHundredAnswersAtOnceStayOpe
   EXPECT_EQ(Ask("metagame.friendsHandler.listFriendRequests")["requests"].Size(), 1u);
 }
 
-TEST_F(OtherPlayersTest, ClubsSeeRequestsForCheersOfMembersWhoHaveEndedTheGame) {
+TEST_F(OtherPlayersTest, ClubsSeeRequestsForCheersFromMembersWhoAreOffline) {
   const std::string asker = player->id, member = services->players.Create().player.id;
   CreateClub("Aces");
   const json::Value made = Ask("metagame.clubChestCheerUpHandler.createRequest", json::Object({{"slot", 0}}));

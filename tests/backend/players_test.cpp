@@ -513,7 +513,8 @@ TEST_F(PlayersTest, RankingsCountHundredsAtOnce) {
   services->Change([&] { return Wallet(*services->players.Find(places[0].id)).Add("trophies", -3950); });
   EXPECT_EQ(index.CountAbove(kTrophyBoard, 50), 6);
   EXPECT_EQ(index.Total(kTrophyBoard), 898);
-  int64_t hundreds = 0;  // that the database counts: whoever can change their points must not fill it
+  // Hundreds without players are deleted. Otherwise players could fill the database by changing their points.
+  int64_t hundreds = 0;
   services->database.Run("SELECT count(*) FROM crowds", {}, [&](const auto& row) { hundreds = row.Int(0); });
   EXPECT_EQ(hundreds, 3);
 }

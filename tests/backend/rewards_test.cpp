@@ -399,8 +399,8 @@ TEST_F(RewardsTest, ASlamMatchCountsForTheDayOnWhichItBegan) {
   EXPECT_EQ(tuesday.Courts(), courts) << "all are open";
   EXPECT_EQ(tuesday.Lineups()[0]["deck_state"], "Available");
 
-  // A match that ends after the week brings no points. It costs neither gems, although it was another try,
-  // nor the booster that doubles points.
+  // A match that ends after the week brings no points. So it costs no gems, although the player had lost on
+  // this court before, and doesn't use up the booster that doubles points.
   Wallet(*player).Add("hardCurrency", 100);
   MoveTo(week.End() - 3600);
   ClubSlamDay(*services, *player).BeginMatch();

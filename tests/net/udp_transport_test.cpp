@@ -307,8 +307,8 @@ class ChangedClient {
         core::testing::Until([&] { return _peer->state == ENET_PEER_STATE_CONNECTED; }, [&] { Serve(); }));
   }
 
-  // Sends a packet of two fragments as if some packets before it were still missing, and as if there were
-  // `fragments`. Returns true if the server confirms it.
+  // Sends a packet of two fragments that claims to have `fragments`, and to follow `missing` packets that
+  // were never sent. Returns true if the server confirms it.
   bool SendsAndIsConfirmed(uint16_t missing, uint32_t fragments) {
     _peer->channels[0].outgoingReliableSequenceNumber += missing;
     const std::string bytes(2000, 'x');
@@ -329,7 +329,7 @@ class ChangedClient {
     };
     EXPECT_TRUE(
         core::testing::Until([&] { return unconfirmed(ENET_PROTOCOL_COMMAND_PING) == 0; }, [&] { Serve(); }));
-    // A peer that has given up forgets what was never confirmed.
+    // Once disconnected, a peer has no unconfirmed packets either.
     return _peer->state == ENET_PEER_STATE_CONNECTED && unconfirmed(ENET_PROTOCOL_COMMAND_SEND_FRAGMENT) == 0;
   }
 
@@ -381,8 +381,8 @@ TEST_F(UdpTransport, AllOfABurstArrivesAfterItsBeginningWasLost) {
   EXPECT_EQ(received, sent);
 }
 
-// Confirmations stay away. Each packet is sent again and again meanwhile, which keeps the server busy.
-TEST_F(UdpTransport, PlayersMayMissHundredsOfMessagesAndStrangersFew) {
+// Until a client confirms a packet, the server sends it again and again, which keeps it busy.
+TEST_F(UdpTransport, PlayersMayLeaveHundredsOfMessagesUnconfirmedAndStrangersFew) {
   // Nobody is dropped for being silent, or for joining no match.
   config.PingTimeout = config.DisconnectTimeout = config.JoinTimeout = 60'000;
   Listen();

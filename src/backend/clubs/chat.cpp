@@ -42,7 +42,7 @@ void CheckSize(const std::string& text) {
   if (text.size() + head > kLargestPacket) throw core::Argument("this is too much for the chat");
 }
 
-// Returns a password's hash as the broker's file has it.
+// Returns a password's hash in the format of the broker's file.
 std::string HashOf(const std::string& password, const std::string& salt, int iterations) {
   std::array<uint8_t, 64> hash;
   PKCS5_PBKDF2_HMAC(password.data(), static_cast<int>(password.size()),
@@ -51,14 +51,14 @@ std::string HashOf(const std::string& password, const std::string& salt, int ite
   return foundation::ToBase64({reinterpret_cast<const char*>(hash.data()), hash.size()});
 }
 
-// Returns a login as the broker's file has it.
+// Returns a login in the format of the broker's file.
 json::Value ClientOf(const std::string& user, const std::string& password, const std::string& role) {
   const std::string salt = foundation::RandomHex(6);
-  // One, because the broker hashes each password that strangers try, and passes on no message meanwhile.
-  // Nobody can guess one that is so long.
+  // As few as possible, because the broker hashes each password that strangers try, and passes on no message
+  // meanwhile. The passwords are too long to be guessed anyway.
   constexpr int iterations = 1;
   return json::Object({{"username", user},
-                       {"clientid", user},  // or others could disconnect this user
+                       {"clientid", user},  // or this user could disconnect others
                        {"password", HashOf(password, salt, iterations)},
                        {"salt", foundation::ToBase64(salt)},
                        {"iterations", iterations},
@@ -71,8 +71,8 @@ bool Opens(const std::string& password, const json::Value& client) {
                                                   static_cast<int>(client.At("iterations").Int())));
 }
 
-// Returns the password of a game's own login. After a restart the back end knows only the hash, until the
-// game comes with its access token.
+// Returns the password of a game's own login. It is derived from the access token, because a restarted back
+// end knows only the hash: once the game logs in, the password can be derived again.
 std::string PasswordOf(const std::string& user, const std::string& topic, const std::string& accessToken) {
   return foundation::ToHex(foundation::HmacSha256(accessToken, "chat " + user + " " + topic));
 }
@@ -189,7 +189,7 @@ void Chat::StartBroker() {
     if (!std::exchange(message.isRepeated, true)) unheard.push_back(std::move(message));
   _unsent.insert(_unsent.begin(), std::move_iterator(unheard.begin()), std::move_iterator(unheard.end()));
   WriteLogins();
-  // Orders that still wait are settled: the broker reads all logins from the file.
+  // Unsent orders aren't needed any more: the broker reads all logins from the file.
   std::erase_if(_unsent, [](const Message& message) { return message.topic == kControl; });
   _broker = cluster::ChildProcess({"mosquitto", "-c", (_folder / "mosquitto.conf").string()},
                                   _folder / "mosquitto.log");
@@ -343,8 +343,8 @@ Chat::Login Chat::Authorize(const std::string& playerId, const std::string& club
     known.login.password = password;
     _history->LetIn(user, topic, password);
   }
-  // A device never gets another one's password, which stays the same for as long as the access token: support
-  // may take the device out of the account.
+  // A game's own login is only reused with the same access token. Another device needs a new password:
+  // support may have taken the former device, which knows the old one, out of the account.
   if (hasOwnLogin ? known.login.password == password : known.login.topic == topic) {
     if (former && known.holder.lock() == former) return former;
     if (hasOwnLogin) {
@@ -363,7 +363,7 @@ Chat::Login Chat::Authorize(const std::string& playerId, const std::string& club
       json::Array({role, DeleteClient(user),
                    json::Object({{"command", "createClient"},
                                  {"username", user},
-                                 {"clientid", user},  // or others could disconnect this user
+                                 {"clientid", user},  // or this user could disconnect others
                                  {"password", login->password},
                                  {"roles", OnlyRole(topic)}})});
   _history->LetIn(user, topic, login->password);

@@ -40,9 +40,9 @@ class Chat {
 
   using Login = std::shared_ptr<const ChatLogin>;
   // Lets a player's game into the club's room. `former` is the login that its connection has. An unused login
-  // is kept for the player's next connection, up to an hour, also if the back end restarts. Games of the
-  // first release have no login of their own, and `accessToken` is empty: all games of a player share one
-  // login, and only the latest can use it.
+  // is kept for the player's next connection, up to an hour, also if the back end restarts. For games of the
+  // first release, `accessToken` is empty: all of a player's games then share one login, which only the
+  // latest can use.
   Login Authorize(const std::string& playerId, const std::string& clubId, const std::string& accessToken,
                   const Login& former);
   void RevokeAccess(const std::string& playerId);                   // all games of the player, at once
@@ -79,7 +79,7 @@ class Chat {
 
   struct KnownLogin {  // to the broker
     ChatLogin login;
-    // Set while the password isn't known: what the broker's file had at the back end's start.
+    // The login as the broker's file had it when the back end started. Null once the password is known.
     json::Value stored;
     std::weak_ptr<const ChatLogin> holder;  // null while no connection has it
     int64_t unusedSince = 0;                // steady time in seconds; 0: not noticed yet

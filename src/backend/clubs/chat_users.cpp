@@ -69,7 +69,7 @@ std::future<void> ChatUsers::Register(const std::string& name, const std::string
   const std::string user = std::string(kOwn) + name;
   const json::Value client = json::Object({{"command", "createClient"},
                                            {"username", user},
-                                           {"clientid", name},  // or others could disconnect this user
+                                           {"clientid", name},  // or this user could disconnect others
                                            {"password", password},
                                            {"roles", json::Array({json::Object({{"rolename", user}})})}});
   return Tell(json::Array({role, client}), [this, name] { _known.insert(name); });

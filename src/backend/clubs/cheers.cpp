@@ -17,7 +17,7 @@ static constexpr const char* kKey = "cheerUpRequest";
 bool CheerRequest::MayBeOpen(const Services& services, const Player& summary) {
   const json::Value& data = summary.data[kKey];
   if (!data.IsObject() || data.Contains("isClosed")) return false;
-  // The slot may hold another bag by now, so the request also ends after some time.
+  // Requests expire, because another bag may be unlocked in the same slot later.
   const int64_t age = services.clock.Now() - data.At("createdAt").Int();
   const auto longest = std::chrono::duration_cast<std::chrono::seconds>(
       services.documents.Configs().CheerUpBagConfig->CheerUpStorageTime);

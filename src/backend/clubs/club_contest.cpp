@@ -76,7 +76,7 @@ ClubContest::ClubContest(Services& services, ContestKind kind, metagame::Club cl
   Load();
   if (_record.week != 0 && _record.week != _week.start) Settle();
   if (_services.clock.Now() < _week.start || !IsPlayed()) return;
-  // A club whose members are all away stays out, and keeps its division, whoever looks at it.
+  // A club whose members are all away isn't entered, even if others look at it, and so keeps its division.
   if (const int32_t people = CountActive(_club, _services.clock); people > 0) Enter(people);
 }
 

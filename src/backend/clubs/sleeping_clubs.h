@@ -15,10 +15,11 @@ class SleepingClubs {
  public:
   explicit SleepingClubs(Services& services) : _services(services) {}
 
-  void Forget(const std::string& clubId) { _since.erase(clubId); }  // call when a member comes or comes back
+  void Forget(const std::string& clubId) { _since.erase(clubId); }  // call when a member joins or returns
 
-  // Returns a test for one call of Clubs::Search. It looks into a limited number of clubs: others count as
-  // asleep until a later search gets to them. For that, clubs that were found asleep are skipped for a week.
+  // Returns a test for one call of Clubs::Search: true if the club is asleep. It reads the members of a
+  // limited number of clubs, and the others count as asleep for now. Clubs found asleep aren't read again for
+  // a week, so that later searches get to the others.
   std::function<bool(const metagame::ClubSummary&)> ForSearch();
 
  private:

@@ -135,7 +135,7 @@ static int32_t TierOf(const GachaPrize& outfit) {
   return std::clamp(static_cast<int32_t>(outfit.ItemRarity) + 1, 1, 3);
 }
 
-// Returns what replaces the outfit for players who have it, or if there is no other of its tier for them.
+// Returns what players get instead of an outfit that they own, or if they own all outfits of its tier.
 static metagame::GachaPrizeFallbackType FallbackOf(const GachaPrize& outfit) {
   using enum metagame::GachaPrizeFallbackType;
   return std::array{Tier1Skin, Tier2Skin, Tier3Skin}[TierOf(outfit) - 1];
@@ -195,7 +195,7 @@ void Academy::CheckPrizes() {
       throw core::Format("academy/" + std::string(name) + ": " + error.what());
     }
   };
-  // Missing numbers read as 0, with which each pull would bring these prizes.
+  // A missing number reads as 0, and each pull would then bring the guaranteed prize.
   const auto checkPulls = [](const std::string& place, int32_t pulls) {
     if (pulls < 1)
       throw core::Format("academy/" + place + ": a guaranteed prize comes after one pull or more");

@@ -31,8 +31,8 @@ CalendarEvent FindEvent(const Services& services, const std::string& type, int64
 // True if the player can use these tokens now, by the rules of their game. Where it is false, games show other
 // prizes in place of the tokens.
 bool CanUseTokens(const std::string& kind, Player& player, const Services& services);
-// True if operators have switched the event on, and games list it. The academy, cups and the tower don't need
-// the list.
+// True if operators have switched the event on and games list it. Not for the academy, cups and the tower:
+// games show these even if they aren't listed.
 bool IsEventOn(const Services& services, const std::string& type);
 // Whether an event is on and lets the player in, no matter whether it runs: menus stay open when it ends.
 bool IsEventOpen(const Services& services, Player& player, const std::string& type);

@@ -19,8 +19,8 @@ class Minigame {
   void Check();
   // Joins all running events: gives the day's tickets, and starts at zero points in a new event.
   static void Join(Services& services, Player& player, bool isLoading);
-  // True if the player has all of a day's tickets. Unlike the constructor, this changes nothing: a new day's
-  // tickets count as given, and prizes wait.
+  // True if the player has all of a day's tickets, or hasn't been given today's yet. Unlike the constructor,
+  // this changes nothing: it gives neither tickets nor a former event's rewards.
   static bool HasDailyTickets(const Services& services, const Player& player, const std::string& type);
 
   json::Value Template() const;  // as clients read it

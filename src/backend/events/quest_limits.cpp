@@ -90,7 +90,7 @@ int32_t QuestLimits::FriendlyMatches() const {
       std::ranges::any_of(ExistingPlayers(_services.players, FriendsOf(_player).All()), isActive));
 }
 
-// Each champion plays once a day there, and on each court. Other tries on a court cost gems.
+// On each day of the slam, each court is free once, and each champion plays once. Second tries cost gems.
 int32_t QuestLimits::SlamMatches() const {
   if (ClubIdOf(_player).empty()) return 0;
   const ClubSlamDay today(_services, _player);

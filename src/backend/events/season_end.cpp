@@ -9,7 +9,7 @@ SeasonEnd::SeasonEnd(Services& services, std::function<bool(const std::string& p
 
 void SeasonEnd::Update() {
   constexpr size_t atOnce = 20;
-  // Players who come meanwhile leave the season, so all need another look once the tour is back.
+  // Players who load their game while the tour is off leave the season. So all are checked again afterwards.
   if (!GrandTourSeason::IsOn(_services)) return _season.reset();
   const GrandTourSeason season(_services);
   if (std::exchange(_season, season.Event().number) != season.Event().number)

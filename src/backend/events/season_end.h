@@ -6,9 +6,9 @@
 namespace backend {
 
 // At the end of a grand tour's season players lose trophies, most of them with their next request. Absent players
-// would lead all rankings until they return, so this ends the season for them: a few at a time, once for each
-// season, whenever the back end starts, as it may have been down, and whenever the tour is switched on again.
-// Nothing happens while the tour is off.
+// would lead all rankings until they return, so this ends the season for them, a few at a time. It goes
+// through the players once for each season, after each start of the back end, which may have been down, and
+// whenever the tour is switched on again. While the tour is off, it does nothing.
 class SeasonEnd {
  public:
   SeasonEnd(Services& services, std::function<bool(const std::string& playerId)> isConnected);

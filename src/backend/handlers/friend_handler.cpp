@@ -25,8 +25,8 @@ json::Value DescribeFriend(const Player& player) {
 
 std::optional<Player> SummaryForFriends(Services& services, const std::string& id) {
   std::optional<Player> summary = services.players.Summary(id);
-  // A former release saved this summary, so the whole document is needed. Setting the time saves the summary
-  // anew, or each look at a list would read the document again.
+  // A summary without this key was saved by a former release, so the whole document is needed. Setting the
+  // key saves a new summary: otherwise each look at a list would read the document again.
   if (summary && !summary->data.Contains(kMutedUntil))
     if (Player* const all = FindPerson(services.players, id)) {
       if (FriendMatchesMutedUntil(*all) <= services.clock.Now()) MuteFriendMatches(*all, 0);

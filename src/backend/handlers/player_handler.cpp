@@ -168,8 +168,8 @@ static json::Value LoadPlayer(Player& player, Services& services) {
   Minigame::Join(services, player, /*isLoading=*/true);  // gives the prizes of events that are over
   GiveMissedClubBags(player, services);
   ExchangeUnknownBags(player, services);
-  // Ends a season that is over. Games ask for the trophy road before they load their player, so they have heard
-  // of the prizes that it brought.
+  // The constructor ends a season that is over. Games ask for the trophy road before they load their player,
+  // so this one has already heard of the season's prizes.
   if (GrandTourSeason::IsOn(services)) GrandTour(player, services).ForgetGivenPrizes();
   GiveWhatWaitsInClosedEvents(services, player);
   Inventory(player, services).Save();  // stores which decks are unlocked

@@ -97,7 +97,7 @@ class Trade {
   Services& _services;
 };
 
-// Adds nothing for a quantity of 0: the player would give cards or strings for it.
+// Adds no option for a quantity of 0: the player would give cards or strings for nothing.
 void AddOption(json::Value& options, const std::string& itemId, TradeOptionType type, int32_t quantity) {
   if (quantity < 1) return;
   options.Add(json::Object({{"id", std::to_string(options.Items().size())},

@@ -63,7 +63,7 @@ class ObjectStorage {
     if (hasRoom && isAddress)
       hasRoom = _controls.HasRoomFor(AddressOf(request), std::max(content.size(), smallestFile));
     if (isSigned && !hasRoom) return Refuse(response, 503, "SlowDown");  // senders try again
-    // Signed addresses are made before the content.
+    // Signed addresses are made before the content, so their signature doesn't cover it.
     const std::string signedHash = isAddress ? kUnsigned : request.get_header_value("x-amz-content-sha256");
     if (!isSigned || !isWhole || (signedHash != kUnsigned && signedHash != RequestSigner::HashOf(content)))
       return Refuse(response, 403, "SignatureDoesNotMatch");

@@ -261,7 +261,7 @@ json::Value TransferOwnership(const ClanRequest& request) {
       {{"previousOwner", before}, {"newOwner", ClanPerson(next->id, json::ToText(next->data["name"]))}});
 }
 
-// Open clans with room whose members still play, for anybody.
+// Returns open clans that have room and whose members still play. Who asks makes no difference.
 json::Value RecommendClans(const PlayerRequest& request) {
   constexpr int64_t most = 100;
   const json::Value body = BodyOf(request.http);

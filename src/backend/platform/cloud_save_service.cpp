@@ -48,8 +48,8 @@ class CloudSave {
   }
 
  private:
-  // Lets one request at a time work for each account, and for each address. Each reads the whole file, so
-  // somebody with large ones could hold up everybody else.
+  // Lets only one request at a time work for each account, and for each address. Each request reads the
+  // account's whole file, so somebody with large files could hold up everybody else.
   class Turn {
    public:
     Turn(const CloudSave& save, const std::string& account) : _save(save) {

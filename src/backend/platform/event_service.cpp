@@ -34,7 +34,8 @@ class Events {
     const json::Value common = json::Object(
         {{"app", batch["app"]}, {"install", install}, {"batch", number}, {"headers", batch["headers"]}});
     const json::Value& events = batch.At("events");
-    if (events.Items().empty()) return;  // or made-up installs would fill the disk, as they'd count nothing
+    // Empty batches count towards no limit, so with made-up installs they could fill the disk.
+    if (events.Items().empty()) return;
     // Each line repeats what all events of the batch have in common.
     constexpr size_t mostInCommon = 8 << 10, mostInAll = 1 << 20;
     const size_t inCommon = json::Write(common).size();

@@ -106,7 +106,7 @@ class JourneyAnswer {
     const json::Value device = json::Object({{"platform", json::ToText(data["platform_device_platform"])},
                                              {"gaid", json::ToText(data["platform_gaid"])},
                                              {"aid", json::ToText(data["platform_aid"])}});
-    // The device isn't a part of the id: players may name any number, and nothing deletes the files.
+    // The id leaves out the device: players may name any number of devices, and links are never deleted.
     const std::string id = HashedId(player.id + " " + action);
     const json::Value link = _links.Find("click", id);
     if (link.IsNull() || link.At("expires_at").Int() < _platform.clock.Now() ||

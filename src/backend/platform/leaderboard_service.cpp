@@ -95,8 +95,8 @@ class ScoreBoard final : public IBoard {
         _index(ScoresBoard(name)),
         _now(request.services.clock.Now()) {
     // Removes expired scores. Another board ranks scores by when they expire, the first to expire at its end.
-    // Everybody waits while a removal is saved, which Index() does each time. So the removal stops after some
-    // time, and the next looks at the board go on with it.
+    // Index() saves each removal, and everybody waits meanwhile. So this stops after some time, and goes on
+    // when somebody looks at the board again.
     constexpr int64_t longest = 10;  // milliseconds
     const Clock& clock = request.services.clock;
     for (const int64_t start = clock.SteadyInMilliseconds();

@@ -98,7 +98,7 @@ static void AddClickLinks(httplib::Server& server, const SharedPlatform& platfor
                return json::Object({{"click_link", files->At("click", request.matches[1])}});
              }));
 
-  // Stores which link a device saw or opened last, for each game. Anybody may make up games and devices.
+  // Stores which link a device saw or opened last, for each game. Limited, as anybody may make these up.
   const auto note = [platform, files](const char* what) {
     return JsonRoute([platform, files, what](const httplib::Request& request) {
       const std::string id = request.matches[1];

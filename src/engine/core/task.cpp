@@ -13,7 +13,7 @@ namespace {
 // The waiters that the innermost RunAll on this thread has yet to run.
 thread_local Waiter** running = nullptr;
 
-// Turns round waiters that were linked latest first, and puts them in front of the others.
+// Reverses waiters that were linked latest first, and puts them in front of the others.
 Waiter* InOrder(Waiter* last, Waiter* others = nullptr) {
   while (last) {
     Waiter* const next = std::exchange(last->next, others);

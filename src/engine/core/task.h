@@ -11,10 +11,10 @@
 //   LoadShop().Then(this, [this](const Task<Shop>& shop) { ... });  // never called once `this` is gone
 //
 // Coroutines resume on the main thread, whichever thread has started them. Completing a task there resumes
-// its waiters inside that call. What another thread completes ends in the next frame, however fast that thread
-// was. If a coroutine is a method of a core::Object, or its first parameter is a reference to one, it ends as
-// cancelled at its next co_await once that object is gone. Its locals are destroyed then, so their destructors
-// mustn't use a bare `this`.
+// its waiters inside that call. A task that another thread completes ends in the next frame, however fast
+// that thread was. If a coroutine is a method of a core::Object, or its first parameter is a reference to
+// one, it ends as cancelled at its next co_await once that object is gone. Its locals are destroyed then, so
+// their destructors mustn't use a bare `this`.
 //
 // g++ 12 destroys temporary lambdas and aggregates in an expression with co_await twice: put them into
 // variables first. The same happens to default arguments such as `= {}` of an awaited call, which is harmless

@@ -99,7 +99,7 @@ void MetagameFriendsCache::FriendRequestUpdate(const json::Value& requests) {
 
 void MetagameFriendsCache::FriendRequestAdd(const json::Value& request) {
   auto added = json::Read<FriendRequestInfo>(request, json::Lenient, "friend request");
-  // Whoever has withdrawn a request may ask again. This game doesn't hear of the withdrawal.
+  // The same player's earlier request may still be here, because games aren't told when one is withdrawn.
   std::erase_if(_friendRequests, [&](const auto& other) { return other.PublicID == added.PublicID; });
   _friendRequests.push_back(std::move(added));
   NotifyObservers();

@@ -290,8 +290,8 @@ match::HandlerResult GameplayMatchRouter::JoinSpectatorMatch(const NetworkMessag
                        match::GameplayErrorMessage(kNotFound, kMatchNotFound));
     return {kNotFound, kMatchNotFound};
   }
-  // Games open a new connection for each match. Whoever is in one already would only make the server busy, as
-  // newcomers get all states of a match.
+  // Games open a new connection for each match. Joining once more over the same one would only keep the
+  // server busy, because it sends newcomers all states of a match.
   if (!FindMatchForConnection(connection).empty()) return {kForbidden, ""};
   match->AddSpectatorConnection(connection);
   Enter(*message.Conn, join.MatchId);

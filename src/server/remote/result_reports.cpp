@@ -27,8 +27,8 @@ void Keep(const std::filesystem::path& file, const cluster::Route& route,
           const protos::MatchEndedArg& report) {
   core::Guarded("Keeping a result until it is heard", [&] {
     std::filesystem::create_directories(file.parent_path());
-    // All matches would stand still while this thread waited for a busy disk. The file is there for the next
-    // server, should this one end; a power cut ends all matches anyway.
+    // All matches would stand still while this thread waited for a busy disk. Even without the wait, the file
+    // outlasts this program. Only a power cut could lose it, which ends all matches anyway.
     constexpr bool waitsForDisk = false;
     core::ReplaceFile(file, route.ToString() + "\n" + report.SerializeAsString(), waitsForDisk);
   });

@@ -49,9 +49,9 @@ void ViewController::Open() {
 }
 
 // A screen that was never presented on another one counts as open until a wireframe replaces it.
-bool ViewController::HasClosed() const {
+bool ViewController::IsClosingOrClosed() const {
   if (IsLeaving()) return true;
-  if (const ViewController* parent = Parent()) return parent->HasClosed();
+  if (const ViewController* parent = Parent()) return parent->IsClosingOrClosed();
   return !_below.empty() || (_ground && _ground->Get() != this);
 }
 
@@ -66,7 +66,7 @@ bool ViewController::HasView() const {
 
 void ViewController::PresentOnTop(Pointer viewController) {
   ViewController& top = TopPresentedViewController();
-  if (&top == this || !top.HasClosed() || HasEnded(_ground))
+  if (&top == this || !top.IsClosingOrClosed() || HasEnded(_ground))
     return top.PresentViewController(std::move(viewController));
   const bool hadView = viewController->View();  // the chat's emoticons, for example, never have one
   core::DispatchQueue::Post(
@@ -79,10 +79,11 @@ void ViewController::PresentOnTop(Pointer viewController) {
 
 void ViewController::PresentViewController(Pointer viewController) {
   if (HasEnded(_ground)) return viewController->Destroy();
-  if (HasClosed()) {
+  if (IsClosingOrClosed()) {
     for (const auto& below : _below)
-      if (below && !below->HasClosed()) return below->PresentOnTop(std::move(viewController));
-    if (const core::Ref<ViewController> ground = _ground ? *_ground : nullptr; ground && !ground->HasClosed())
+      if (below && !below->IsClosingOrClosed()) return below->PresentOnTop(std::move(viewController));
+    if (const core::Ref<ViewController> ground = _ground ? *_ground : nullptr;
+        ground && !ground->IsClosingOrClosed())
       return ground->PresentOnTop(std::move(viewController));
   }
   if (Presenting() && _presentedViewController->IsLeaving()) return PresentOnTop(std::move(viewController));

@@ -30,7 +30,7 @@ class ViewController : public core::Object {
   bool Presenting() const { return _presentedViewController != nullptr; }
   const Pointer& PresentedViewController() const { return _presentedViewController; }
   ViewController& TopPresentedViewController();
-  bool HasClosed() const;  // true even while it still fades
+  bool IsClosingOrClosed() const;
 
   virtual void PresentViewController(Pointer viewController);
   void PresentOnTop(Pointer viewController);  // above all screens on this one, once none of them is closing

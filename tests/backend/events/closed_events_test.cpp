@@ -64,7 +64,7 @@ TEST_F(ClosedEventsTest, UnclaimedPrizesAreGivenOnce) {
   EXPECT_EQ(CoinsOfNextStart(), 0);
 }
 
-TEST_F(ClosedEventsTest, PrizesOfEventsThatGamesNoLongerListAreGiven) {
+TEST_F(ClosedEventsTest, PrizesOfEventsThatAreNoLongerListedAreStillGiven) {
   Store(json::Parse(R"({
       "bossMode": {"event": "boss_mode-1", "stage": 2, "rewards": [{"softCurrency": 1}], "match": null},
       "bullseye": {"event": "bullseye-1", "freeTickets": 0, "prizes": [0]}})"));
@@ -90,7 +90,7 @@ TEST_F(ClosedEventsTest, AnUnfinishedTowerGivesItsPrizesOnlyOnceItsWeekIsOver) {
   EXPECT_EQ(CoinsOfNextStart(), 20);
 }
 
-// Games show no way into an event that is switched off, but changed ones may ask all the same.
+// Games show no way into an event that is switched off, but a modified game may ask all the same.
 TEST_F(ClosedEventsTest, NobodyEntersAnEventThatIsSwitchedOff) {
   Services& services = backend->GetServices();
   Player& account = *player->account;
@@ -154,7 +154,7 @@ TEST_F(ClosedEventsTest, WhoReturnsWhileWelcomePresentsAreOffGetsNone) {
   EXPECT_EQ(unwelcomed["firstSession"]["isReengagementFirstSession"], true);
 }
 
-TEST_F(ClosedEventsTest, NobodyIsWelcomedBackWithAChampionWhoIsTakenOutOrNotOutYet) {
+TEST_F(ClosedEventsTest, NobodyIsWelcomedBackWithAChampionWhoIsWithdrawnOrNotYetReleased) {
   const auto championAfterMonth = [&] {
     Ask("authenticate", json::Object({{"accessToken", player->accessToken}}));
     backend->GetServices().clock.Move(30 * 86400);

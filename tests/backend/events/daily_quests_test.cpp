@@ -148,8 +148,8 @@ TEST_F(DailyQuestsTest, WhoGetsAQuestHasEverythingForIt) {
   EXPECT_FALSE(Gets("PlayGachaMatches", 3)) << "without a ticket it costs gems";
 }
 
-// An exchanged quest must not ask for what the player has used up by then, or for gems.
-TEST_F(DailyQuestsTest, WhatIsUsedUpForTodayIsInNoQuestUntilTomorrow) {
+// Players may exchange a quest at any time of the day. The new one must not cost them gems.
+TEST_F(DailyQuestsTest, NoQuestAsksForWhatThePlayerHasUsedUpForToday) {
   const ContestWeek week = ContestWeek::Next(ContestKind::Slam, services->clock.Now() + 7 * 86'400);
   services->clock.Move(week.start + 60 - services->clock.Now());
   metagame::Club club;

@@ -91,7 +91,7 @@ TEST_F(GrandTourTest, PlayersWhoStayAwayLeaveASeasonToo) {
   });
 }
 
-TEST_F(GrandTourTest, WhoPlaysDuringABreakOfTheTourAndThenStaysAwayLeavesTheSeasonToo) {
+TEST_F(GrandTourTest, PlayersLastSeenWhileTheTourWasSwitchedOffLeaveASeasonToo) {
   Services& services = backend->GetServices();
   Road();
   backend->Update();

@@ -159,7 +159,7 @@ TEST_F(HttpServicesTest, NamesUnderLocalhostLeadToTheMetagamesMachine) {
     return core::RunUntilEnded(http::Send(request)).status;
   };
   EXPECT_EQ(statusFrom("127.0.0.2"), 404);  // reached, but there are no news texts
-  EXPECT_EQ(statusFrom("127.0.0.3"), 0);    // at 127.0.0.1 another program may have the same port
+  EXPECT_EQ(statusFrom("127.0.0.3"), 0);    // no server; at 127.0.0.1 another program may have the same port
   core::Environment::Set("metagame", usual);
 }
 
@@ -174,7 +174,7 @@ TEST_F(HttpServicesTest, VideosThatNobodyHasMadeShowARally) {
   ASSERT_EQ(video.status, 200);
   EXPECT_EQ(video.body.substr(4, 4), "ftyp");
   EXPECT_EQ(http.Head("/videos/any/other.mp4").get_header_value("ETag"), video.get_header_value("ETag"));
-  // There a rally would be taken for the player's own match, or hide the pictures of a lesson or of rules.
+  // In these folders, a rally would be taken for the player's own match, or hide explanatory pictures.
   for (const char* folder : {"tower", "boosters", "football", "pop-a-barrel"})
     EXPECT_NE(http.Get("/videos/" + std::string(folder) + "/1.mp4").status, 200) << folder;
 }

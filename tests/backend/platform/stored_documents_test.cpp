@@ -103,7 +103,7 @@ TEST_F(StoredDocumentsTest, ABatchWithoutEventsLeavesNothing) {
   };
   EXPECT_EQ(send(2, ""), R"({"batch":2})");
   EXPECT_EQ(send(1, "{}"), R"({"batch":1})");
-  EXPECT_GT(std::filesystem::file_size(data / "events.jsonl"), 0u);  // the second batch isn't known yet
+  EXPECT_GT(std::filesystem::file_size(data / "events.jsonl"), 0u);  // batch 2 left no trace, so 1 is new
 }
 
 // Strangers can make up any number of games, and each opened link reads and writes the device's whole file.
@@ -143,7 +143,7 @@ TEST_F(StoredDocumentsTest, AFullDiskKeepsOnlyWhatPlayersNeed) {
 // Strangers must not take the disk space that players need.
 TEST_F(StoredDocumentsTest, AnybodyMayLeaveALittleWhileThereIsMuchRoom) {
   constexpr uint32_t proxy = 0x0100007f, somebody = 0x0200007f, another = 0x0300007f;
-  constexpr size_t film = 100 << 20;  // takes up the next 100 seconds
+  constexpr size_t film = 100 << 20;  // uses up what an address may store in 100 seconds
   EXPECT_TRUE(controls.HasRoomFor(somebody, 1));
   EXPECT_TRUE(controls.HasRoomFor(somebody, film)) << "a busy address must not keep out large files";
   EXPECT_FALSE(controls.HasRoomFor(somebody, 1));

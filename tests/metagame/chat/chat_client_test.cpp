@@ -231,8 +231,8 @@ TEST_F(ChatClientTest, PlayersChatOnSeveralDevices) {
   ASSERT_TRUE(Say(phone, "hello", tablet));
   EXPECT_TRUE(tablet.Heard("hello")->isOwner);
 
-  // Devices reconnect, as after a match or the broker's end. The broker needn't save their logins again, or
-  // thousands of devices would hold up the chat for minutes.
+  // Devices reconnect after each match, and when the broker restarts. It must not save their logins again:
+  // with thousands of devices, that would hold up the chat for minutes.
   backend->GetServices().chat->RestartBroker();
   const auto logins = core::Folders::Data() / "backend/chat/logins.json";
   const auto written = std::filesystem::last_write_time(logins);
@@ -248,7 +248,7 @@ TEST_F(ChatClientTest, PlayersChatOnSeveralDevices) {
   EXPECT_TRUE(areConnected(false));
 }
 
-TEST_F(ChatClientTest, AfterTheBackEndsRestartGamesKeepTheirLoginsButNobodyWhoHasLeftTheClubOrIsBanned) {
+TEST_F(ChatClientTest, LoginsOutlastTheBackEndsRestartUnlessThePlayerHasLeftTheClubOrIsBanned) {
   StartBackend(true);
   Member ann(*backend, "club1"), eve(*backend, "club1"), max(*backend, "club1");
   ASSERT_TRUE(Say(ann, "hello", eve));
@@ -276,7 +276,7 @@ TEST_F(ChatClientTest, AfterTheBackEndsRestartGamesKeepTheirLoginsButNobodyWhoHa
   EXPECT_EQ(std::filesystem::last_write_time(logins), written) << "the broker hasn't made a new login";
 }
 
-// Otherwise a phone that support takes out of the account would know the password of the player's own phone.
+// Otherwise a phone that support has removed from the account would still know a valid password.
 TEST_F(ChatClientTest, APlayersNextPhoneGetsAnotherPassword) {
   StartBackend(true);
   OnlinePlayer phone(*backend), next(*backend);

@@ -162,7 +162,7 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   EXPECT_EQ(nothing.PendingBags.size(), before);
 }
 
-TEST_F(ClubCompetitionTest, AClubWhoseMembersAreAllAwayKeepsItsDivisionWhoeverLooks) {
+TEST_F(ClubCompetitionTest, AClubWhoseMembersAreAllAwayKeepsItsDivisionEvenIfStrangersLookAtIt) {
   const auto week = backend::ContestWeek::Next(backend::ContestKind::League,
                                                backend->GetServices().clock.Now() + 14 * kDay);
   MoveTo(week.start + kDay);

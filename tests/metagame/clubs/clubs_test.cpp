@@ -164,8 +164,8 @@ TEST_F(ClubsTest, SomeClubsChooseWhomTheyTake) {
   EXPECT_EQ(Wait(ann.client->GetClub(club.Id)).Club.MemberCount, 2);
 }
 
-// A changed game could fill the chat otherwise, whose history keeps only so many messages.
-TEST_F(ClubsTest, WhoAsksToJoinAgainChangesTheTextAndIsAnnouncedOnce) {
+// Otherwise a modified game could fill the club's chat, whose history keeps only so many messages.
+TEST_F(ClubsTest, AskingToJoinAgainChangesTheTextWithoutAnotherAnnouncement) {
   StartBackend(true);
   ClubPlayer ann(*backend, "Ann", 500), bob(*backend, "Bob", 400);
   ClubSettings settings = Named("Chosen Few");
@@ -229,7 +229,8 @@ TEST_F(ClubsTest, SearchesBeginWithTheNamedClubAndOnlyActiveClubsAreRecommended)
   EXPECT_EQ(std::ranges::count(aces, "Aces", &ClubSummary::Name), 1);
 }
 
-// Clubs are looked at in the order of their ids, and each search looks into only some sleeping ones.
+// Searches go through clubs in the order of their ids. Each looks into only so many clubs to find out whether
+// their members still play.
 TEST_F(ClubsTest, SearchesByFiltersAloneFindClubsWithRoomWhoseMembersPlay) {
   StartBackend();
   backend::Services& services = backend->GetServices();

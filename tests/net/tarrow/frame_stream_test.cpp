@@ -46,8 +46,8 @@ TEST_F(FrameStreamTest, CarriesFramesOfAnySize) {
     }
 }
 
-// Otherwise a single client that sends nothing else would keep the server from all others.
-TEST_F(FrameStreamTest, AServerTakesNewKeysOneAtATime) {
+// Otherwise a single client that sends nothing but new keys would keep the server from all others.
+TEST_F(FrameStreamTest, AServerTakesOnlyOneNewTlsKeyInEachAdvance) {
   WriteCertificate("IP:127.0.0.1");
   int sockets[2];
   ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, sockets), 0);
@@ -84,7 +84,7 @@ TEST_F(FrameStreamTest, WritingToWhoHasHungUpIsAnErrorAndNotTheEndOfTheProgram) 
   }
 }
 
-TEST_F(FrameStreamTest, KeepsNoMemoryOfWhatHasBeenRead) {
+TEST_F(FrameStreamTest, FreesTheMemoryOfWhatHasBeenRead) {
   int sockets[2];
   ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, sockets), 0);
   FrameStream client(sockets[0]), server(sockets[1]);

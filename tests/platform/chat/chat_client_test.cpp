@@ -231,7 +231,7 @@ TEST_F(PlatformChatTest, RefusalsSayWhy) {
   const std::string refused = ana.LetInto("a", InAnHour());
   EXPECT_TRUE(refused.starts_with("Authorize failed: ")) << refused;
 
-  unsetenv("CHAT_SERVICE_NAME");  // nobody can open rooms
+  unsetenv("CHAT_SERVICE_NAME");  // without it, nobody can register
   RestartBackend();
   Phone cleo(*this);
   const std::string useless = Ask(cleo->Connect(cleo.player.id, "secret"));

@@ -30,7 +30,7 @@ struct MetagameItemInfo {
   bool Is(ItemCategory category) const { return (Category & static_cast<int32_t>(category)) != 0; }
   int32_t UnlockTourNumber() const;  // 5 for "Tour5", 0 for other names
   bool IsNotAvailable(core::DateTime now) const { return AvailableUntil <= now; }
-  // False for cards that operators have taken out or still hold back: only what names them may give them.
+  // False for cards that operators have withdrawn or still hold back. Only prizes that name them give them.
   bool MayBeDrawn(core::DateTime now) const { return !IsNotAvailable(now) && EarlyAccessUntil < now; }
 
   int32_t GetMaxLevel() const { return static_cast<int32_t>(Upgrades.size()); }

@@ -17,7 +17,7 @@ struct SkinConfig {
   std::string PurchaseUnavailableMessage;
   std::string ProPassId;  // the season whose pro pass gives the skin; empty if none does
 
-  // False for skins that are withdrawn or belong to a season's pass: only what names them may give them.
+  // False for skins that are withdrawn or belong to a season's pass. Only prizes that name them give them.
   bool IsForEverybody() const { return !PurchaseTimeExpired && ProPassId.empty(); }
 
   static SkinConfig Default(std::string characterId);  // the character's own look, which isn't a skin

@@ -20,8 +20,8 @@ class SocialShare final : public metagame::ISocialShare {
   const Services _services;
 };
 
-// Copies a text for the player to paste elsewhere. They find the game as they left it, as its connection
-// stays open until they return. `confirmation` is the key of what they read meanwhile.
+// Copies a text for the player to paste into another app. The game stays connected until they return.
+// `confirmation` is the key of the text that tells them that it was copied.
 void CopyText(const Services& services, const std::string& text, const char* confirmation);
 
 }  // namespace ui

@@ -22,9 +22,10 @@ static core::Task<> LoadOutfit(assets::IAssetBundleLibrary& library, std::string
   return ended.GetTask();
 }
 
-// Shows the loading screen while only the outfit is missing, if `wireframe` isn't null.
-static core::Task<bool> Both(core::Task<bool> arena, core::Task<> outfit,
-                             std::shared_ptr<ISceneWireframe> wireframe) {
+// Waits for the arena, then for the outfit. Returns false if there is no arena. If `wireframe` isn't null,
+// the loading screen shows while only the outfit is missing.
+static core::Task<bool> AwaitArenaAndOutfit(core::Task<bool> arena, core::Task<> outfit,
+                                            std::shared_ptr<ISceneWireframe> wireframe) {
   if (!co_await arena) co_return false;
   std::optional<LoadingRequest> loading;
   if (wireframe && !outfit.IsEnded()) loading.emplace(std::move(wireframe), "outfit");
@@ -49,11 +50,12 @@ core::Task<bool> LoadTour(core::Ref<ViewController> screen, const Services& serv
   assets::IAssetBundleLibrary& library = *services->AssetBundleLibrary;
   // Nobody can download a bundle that operators haven't published. The game's own art stands in for it.
   std::erase_if(bundles, [&](const std::string& bundle) { return !library.HasBundleDefinition(bundle); });
-  // Players who could leave the menu during the outfit's download would be taken into the match all the same.
+  // The loading screen keeps players from leaving the menu during the outfit's download. Otherwise they would
+  // be taken into the match all the same.
   const bool coversMenu = screen && library.HasBundleDefinition(outfit) && library.WillNeedDownload(outfit);
   const auto downloader = core::Make<assets::Downloader>(bundles, services->AssetBundleLibrary);
-  return Both(DownloadBehindPopup(std::move(screen), downloader, texts), LoadOutfit(library, outfit),
-              coversMenu ? services->Wireframe : nullptr);
+  return AwaitArenaAndOutfit(DownloadBehindPopup(std::move(screen), downloader, texts),
+                             LoadOutfit(library, outfit), coversMenu ? services->Wireframe : nullptr);
 }
 
 TourUnlockMemory::TourUnlockMemory(std::shared_ptr<metagame::IMetagameLifetimeEvents> lifetimeEvents,

@@ -18,7 +18,7 @@ enum class TourDownloadReason : uint8_t { Match, Replay, Preview };
 
 // Downloads a tour's arena if necessary. Returns true once it is ready. A popup names the tour and the
 // download's size, and lets the player give up. `outfit` is the bundle of an outfit that somebody wears there.
-// Nobody waits long for it: champions have clothes of their own.
+// If it takes long to load, LoadTour ends without it, because champions have clothes of their own.
 core::Task<bool> LoadTour(core::Ref<ViewController> screen, const Services& services,
                           assets::TourAssetsCollection& tours, std::string_view tourId,
                           TourDownloadReason reason, std::string_view outfit = "");

@@ -61,7 +61,7 @@ core::Task<> ClaimAndPresentMiniGameRewards(Services services, core::Ref<ViewCon
   if (!bagType.empty()) openBag(bagType);
 
   metagame::MinigamePrize won;
-  bool isOfLatestRun = true;  // only the first
+  bool isOfLatestRun = true;  // only the first reward is
   do {
     const auto claiming = services->Caches->EventsCache->MiniGameClaimReward();
     co_await claiming.Ended();

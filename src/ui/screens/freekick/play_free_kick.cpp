@@ -81,7 +81,7 @@ class FreeKick final : public Minigame {
   core::Ref<modes::FreeKickGameplayHUDViewController> _hud;  // of the last match
 };
 
-// A match that the player has left may be of another week, with another champion.
+// `_next` may be a match that the player left in an earlier week, with another champion.
 std::string FreeKick::Outfit() const {
   return GetFreeKickPlayer(_services, _next ? _next->CharacterID : Event().CharacterID()).EquippedSkin;
 }

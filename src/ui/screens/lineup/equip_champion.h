@@ -44,7 +44,8 @@ class EquipChampionView : public RegularView {
 class EquipChampionViewController : public ViewControllerImplementation<EquipChampionView> {
  public:
   using States = std::vector<metagame::CharacterItemState>;
-  // Without `characters`, shows all champions in the hub. Otherwise another screen shows the given ones.
+  // Without `characters`, this is the hub's list of all champions. With them, it lists only these, as a part
+  // of another screen.
   explicit EquipChampionViewController(const Services& services, States characters = {});
 
   core::Event<const std::string&> LineupOpened;

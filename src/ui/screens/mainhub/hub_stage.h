@@ -43,8 +43,8 @@ class HubStage : public TabBarItemViewController<HubStageView> {
   Pointer _screen;
 };
 
-// Creates a background for a screen of the hub, and returns the room that the tabs and the wallet leave. In
-// wide windows it is as wide as on a tablet.
+// Creates a background for a screen of the hub, and returns the room between the tabs and the wallet. That
+// room is never wider than a tablet.
 RectTransform& CreateStageRoom(RectTransform& screen, float tabs = 200, float wallet = 196);
 
 }  // namespace ui

@@ -99,9 +99,9 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
 std::shared_ptr<MainHubViewController> CreateMainHubViewController(
     const Services& services, std::shared_ptr<presentation::MatchArt> art);
 
-// Shows a screen on which popups will open, and waits until no other screen is in its way. Popups that opened
-// earlier would end up below the ground. Returns false, and destroys the ground, if the player has left the
-// hub or something has closed the ground meanwhile.
+// Shows `ground`, a screen on which popups will open, once no other screen is in its way. Wait for the task
+// before opening the popups, or they end up below the ground. Returns false, and destroys the ground, if the
+// player has left the hub or something has closed the ground meanwhile.
 core::Task<bool> PresentGround(HubRef hub, ViewController::Pointer ground);
 
 }  // namespace ui

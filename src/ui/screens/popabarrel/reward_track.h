@@ -54,7 +54,7 @@ class PopABarrelRewardTrackScrollView : public core::Behaviour {
   void SetupProgression(const Services& services, const metagame::MinigameProgression& progression);
 
  private:
-  void PlaceInMiddle();  // a track that is narrower than the window; call this before loading the cells
+  void PlaceInMiddle();  // centres a track narrower than the window; call this before loading the cells
   void OnResized();
   core::Behaviour& CreateCell(core::Transform& holder, size_t index);
 

@@ -51,7 +51,8 @@ static float WayOffset() {
 }
 
 void TrophyRoadBaseMarkerView::SetExpandOffset(bool expand) {
-  constexpr float tablet = 1178;  // from the way's left end to the right edge, where friends stand
+  // On a tablet, the way begins this far from the screen's right edge, where friends stand.
+  constexpr float tablet = 1178;
   const float pushed = expand ? ExpandTourViewOffset : 0, left = std::max(pushed, WayOffset());
   const float right = std::min(pushed, left + tablet - Canvas::ScreenSize().x);
   theme::RectOf(*this).SetOffsets({left, 0}, {right, 0});

@@ -170,9 +170,9 @@ TEST_F(MatchServer, NobodyStartsAMatchWithoutTheirOpponent) {
   EXPECT_TRUE(server->HasStarted());
 }
 
-// Strangers can watch a match and leave again any number of times. A player whose number they got would hear
-// nothing more.
-TEST_F(MatchServer, SpectatorsGetTheNumbersOfThoseWhoHaveLeft) {
+// Strangers can watch a match and leave again any number of times. If each got a new number, the numbers
+// would wrap around to those of the players, who would then hear nothing more.
+TEST_F(MatchServer, NewSpectatorsGetTheNumbersOfThoseWhoHaveLeft) {
   std::vector<int16_t> numbers;
   const auto note = server->OnSpectatorJoin.Add([&](int16_t number) { numbers.push_back(number); });
   for (const int32_t connection : {21, 22}) server->AddSpectatorConnection(connection);

@@ -5,13 +5,13 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "ui/screens/common/tour_loader.h"
 #include "ui/screens/freekick/play_free_kick.h"
-#include "ui/screens/mainhub/late_outfits.h"
+#include "ui/screens/mainhub/late_downloads.h"
 
 namespace ui {
 namespace {
 
 // Another champion stands on the home screen, which has therefore not loaded this outfit.
-TEST_F(LateOutfitsTest, FreeKicksLoadWhatTheWeeksChampionWears) {
+TEST_F(LateDownloadsTest, FreeKicksLoadWhatTheWeeksChampionWears) {
   const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
   std::string champion;
   for (const auto& deck : inventory.GetDecks())
@@ -26,7 +26,7 @@ TEST_F(LateOutfitsTest, FreeKicksLoadWhatTheWeeksChampionWears) {
   EXPECT_TRUE(Until([&] { return services->ItemAssets->IsSkinDownloaded(Outfit); }));
 }
 
-TEST_F(LateOutfitsTest, MatchesBeginWithoutAnOutfitThatCantBeDownloaded) {
+TEST_F(LateDownloadsTest, MatchesBeginWithoutAnOutfitThatCantBeDownloaded) {
   const auto load = [&](const char* outfit) {
     return LoadTour(core::Ref<ViewController>(hub), services, *services->TourAssets, "Tour1",
                     TourDownloadReason::Match, outfit);

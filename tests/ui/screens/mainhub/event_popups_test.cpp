@@ -5,7 +5,7 @@
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "ui/screens/mainhub/hub_test.h"
-#include "ui/screens/mainhub/late_outfits.h"
+#include "ui/screens/mainhub/late_downloads.h"
 #include "ui/screens/mainhub/popups/tower_popups.h"
 #include "ui/screens/mainhub/trophy_road_home.h"
 
@@ -54,7 +54,7 @@ TEST_F(HubTest, AMisspeltPopupOfTheOperatorsHoldsUpNoOther) {
   EXPECT_FALSE(hub->Context()->LifetimeEvents->HasSeen("a")) << "it shows once it is corrected";
 }
 
-TEST_F(LateOutfitsTest, WhoDoesntWaitForTheTrophyRoadIsntLedThereAgain) {
+TEST_F(LateDownloadsTest, WhoDoesntWaitForTheTrophyRoadIsntLedThereAgain) {
   const HubContext& context = *hub->Context();
   const metagame::TrophyRoadCache& road = *services->Caches->TrophyRoadCache;
   services->Caches->CharacterTrophyCache->AddTrophies(1000);
@@ -67,7 +67,7 @@ TEST_F(LateOutfitsTest, WhoDoesntWaitForTheTrophyRoadIsntLedThereAgain) {
   EXPECT_TRUE(road.RegularToursProgress().PresentationDirty) << "what is new there stays so";
 }
 
-TEST_F(LateOutfitsTest, WhoDoesntWaitForTheNewTowerIsntAskedAgain) {
+TEST_F(LateDownloadsTest, WhoCancelsTheDownloadOfTheTowerIsntAskedAgain) {
   const HubContext& context = *hub->Context();
   ShowTowerUnlocked(context).Forget();
   t.Step(1);

@@ -12,7 +12,7 @@
 #include "presentation/characters/character_menu_visual.h"
 #include "ui/kit/background_scene_view.h"
 #include "ui/screens/mainhub/hub_test.h"
-#include "ui/screens/mainhub/late_outfits.h"
+#include "ui/screens/mainhub/late_downloads.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/main_menu_view.h"
 #include "ui/screens/mainhub/scene/animator_randomizer.h"
@@ -64,7 +64,7 @@ TEST_F(HubTest, ItsOwnCourtStandsAtOnceAfterAMatchOnAnother) {
       art->Tours->GetArenaAssetsById(own), services->Configs->TourConfig->GetTerrainTypeByTourId(own)));
 }
 
-TEST_F(LateOutfitsTest, HomeShowsHowFarTheChampionsLookHasComeUntilItIsHereOrCannotBeHad) {
+TEST_F(LateDownloadsTest, HomeShowsHowFarTheChampionsLookHasComeUntilItIsHereOrCannotBeHad) {
   HubScene& scene = *hub->Context()->Scene;
   const auto wear = [&](const char* outfit) {
     metagame::Deck deck = services->Caches->PlayerInventoryCache->ActiveDeck();
@@ -92,7 +92,7 @@ TEST_F(LateOutfitsTest, HomeShowsHowFarTheChampionsLookHasComeUntilItIsHereOrCan
   }
 }
 
-TEST_F(LateOutfitsTest, AnOutfitArrivesEvenIfItsChampionsArtIsWithdrawn) {
+TEST_F(LateDownloadsTest, AnOutfitArrivesEvenIfItsChampionsArtIsWithdrawn) {
   metagame::Deck deck = services->Caches->PlayerInventoryCache->ActiveDeck();
   const assets::CharacterItemAsset& champion =
       services->ItemAssets->GetCharacterItemAsset(deck.CharacterItemId());

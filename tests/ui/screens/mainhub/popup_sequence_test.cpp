@@ -301,7 +301,7 @@ TEST_F(PopupSequenceTest, NoneIsLostToALink) {
   EXPECT_EQ(shown.size(), 2);
 }
 
-// Daily quests lead there.
+// Daily quests lead from the season's screen to the shop.
 TEST_F(PopupSequenceTest, NoneIsLostOnTheWayFromTheSeasonToTheShop) {
   t.Click("content/Season");
   t.Until([&] { return t.Shown("BattlePassView"); });

@@ -18,7 +18,7 @@
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
-#include "ui/screens/mainhub/late_outfits.h"
+#include "ui/screens/mainhub/late_downloads.h"
 #include "ui/screens/offers/coins_piggy_bank_popup.h"
 #include "ui/screens/offers/double_loss_offer.h"
 #include "ui/screens/offers/offer_contents.h"
@@ -455,10 +455,10 @@ TEST_F(OffersTest, WhatHasAScreenOfItsOwnIsBoughtOnceAndArrives) {
 TEST_F(OffersTest, BuyingAnOwnedOutfitAgainAsksFirst) {
   const auto shipped = services->Caches->PlayerShopCache->Stock().SpecialOffers.at(0);
   const auto pack = std::make_shared<metagame::PurchasePackData>(*shipped->Pack);
-  pack->Reward.Skins = {LateOutfitsTest::Outfit};
+  pack->Reward.Skins = {LateDownloadsTest::Outfit};
   const auto offer = std::make_shared<metagame::Offer>(*shipped);
   offer->Pack = pack;
-  services->Caches->PlayerInventoryCache->EarnSkin(LateOutfitsTest::Outfit);
+  services->Caches->PlayerInventoryCache->EarnSkin(LateDownloadsTest::Outfit);
   Open(offer);
   t.Step(1);
   for (const char* answer : {"Button1", "Button2"}) {
@@ -503,7 +503,7 @@ TEST_F(OffersTest, ANewCharacterComesWithAnOfferOfCards) {
   EXPECT_EQ(Money(), std::pair(0, int64_t{3000}));
 }
 
-TEST_F(LateOutfitsTest, AnOfferedOutfitIsADarkFigureUntilTheChampionWearsIt) {
+TEST_F(LateDownloadsTest, AnOfferedOutfitIsADarkFigureUntilTheChampionWearsIt) {
   const auto offer =
       std::make_shared<metagame::Offer>(*services->Caches->PlayerShopCache->Stock().RemoteOffers.at(0));
   const auto pack = std::make_shared<metagame::PurchasePackData>(*offer->Pack);

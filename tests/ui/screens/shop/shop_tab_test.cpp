@@ -17,7 +17,7 @@
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/hub_test.h"
-#include "ui/screens/mainhub/late_outfits.h"
+#include "ui/screens/mainhub/late_downloads.h"
 #include "ui/screens/offers/paying_player.h"
 #include "ui/screens/rewards/prism_bag.h"
 #include "ui/screens/rewards/unlock_ceremony.h"
@@ -723,7 +723,7 @@ TEST_F(ShopTabTest, WhatCouldntBeLoadedIsLoadedAtTheNextVisit) {
   EXPECT_EQ(loading.size(), 2u);
 }
 
-TEST_F(LateOutfitsTest, AnOutfitThatDidNotComeToTheShopIsFetchedAgain) {
+TEST_F(LateDownloadsTest, AnOutfitThatDidNotComeToTheShopIsFetchedAgain) {
   json::Value stock =
       core::RunUntilEnded(services->ClientQueue->RequestAsync("metagame.gemStoreHandler.getPlayerStore"));
   stock.Set("shopSkinsPacks", json::Array({std::string("outfit_") + Outfit}));

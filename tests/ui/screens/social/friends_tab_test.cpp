@@ -7,7 +7,7 @@
 #include "metagame/social/metagame_battle_requests_client.h"
 #include "metagame/social/metagame_friends_client.h"
 #include "ui/screens/mainhub/hub_test.h"
-#include "ui/screens/mainhub/late_outfits.h"
+#include "ui/screens/mainhub/late_downloads.h"
 #include "ui/screens/mainhub/popups/main_hub_requests.h"
 #include "ui/screens/social/friendly_match_popup.h"
 
@@ -310,7 +310,7 @@ TEST_F(FriendsTabTest, AFriendsLinkIsFollowedAtOnceWhereverThePlayerIs) {
   EXPECT_TRUE(Until([&] { return friends.IsFriend(asker.id) && friends.FriendRequests().empty(); }));
 }
 
-TEST_F(LateOutfitsTest, WhoDoesntWaitForChampionsMayAcceptAChallengeLater) {
+TEST_F(LateDownloadsTest, WhoDoesntWaitForChampionsMayAcceptAChallengeLater) {
   const std::string zora =
       services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER)[0]->Id;
   content = core::Folders::Data() / "content";

@@ -262,7 +262,7 @@ TEST_F(TournamentTest, TheEndOfARoundIsToldOnce) {
   EXPECT_FALSE(IsTournamentTransitionDue(context));
 }
 
-TEST_F(TournamentTest, TheEndOfARoundWaitsForAScreenThatIsStillClosingAndCanThenBeContinued) {
+TEST_F(TournamentTest, TheRoundEndScreenWaitsUntilTheFormerScreenHasClosedAndCanThenBeLeft) {
   EnterTournament(services, {.Hour = SampleTournament::FinalStarts}, 5);
   Show();
   hub->PresentViewController(MakeScreen("Former popup"));

@@ -49,14 +49,13 @@ bool PopupSequence::Begin(LifecycleState state) {
   return true;
 }
 
-// Waits a moment, because whatever has closed the screen over the home screen may be about to lead the player
-// elsewhere, as a daily quest does. If that opens another screen over the home screen, such as the tower, the
-// popups come later.
+// Waits a moment, because the player may be on the way to another screen: a daily quest, for example, closes
+// the season's screen, then opens the shop or the tower. In that case, the popups come later.
 void PopupSequence::BeginSoon() {
   core::Delay(0).Then(this, [this, left = _hub->Token] {
     if (!_hub || left.IsCancelled()) return;
     const ViewController::Pointer& screen = _hub->Hub->PresentedViewController();
-    if (_hub->Home->HasFocus && (!screen || screen->HasClosed()))
+    if (_hub->Home->HasFocus && (!screen || screen->IsClosingOrClosed()))
       Continue();
     else
       End();

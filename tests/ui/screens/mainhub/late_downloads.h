@@ -15,11 +15,11 @@
 namespace ui {
 
 // The hub of a player whose device has only the built-in outfits. Downloads wait until the test allows them.
-struct LateOutfitsTest : assets::LibraryTest {
+struct LateDownloadsTest : assets::LibraryTest {
   static constexpr const char *Outfit = "7c1f6a10-52c8-4e0f-9b7d-0a6f3f1e2a01",
                               *Bundle = "skinmayasunsetassetbundle";
 
-  LateOutfitsTest() {
+  LateDownloadsTest() {
     art::ProvideIcons();
     Localization::SetPreferredLanguageAsync("en").Forget();
     render::Screen::SetResolution(1125, 2436);
@@ -38,7 +38,7 @@ struct LateOutfitsTest : assets::LibraryTest {
     Wait(services->ItemAssets->LoadRemoteItems());
     library->AllowQueuedDownloads(false);
   }
-  ~LateOutfitsTest() override {
+  ~LateDownloadsTest() override {
     services->Wireframe->Destroy();
     Localization::Reset();
   }
