@@ -222,7 +222,9 @@ int enet_socket_receive(ENetSocket socket, ENetAddress* address, ENetBuffer* buf
   message.msg_iovlen = count;
   const ssize_t received = recvmsg(socket, &message, MSG_NOSIGNAL);
   if (received < 0) return errno == EWOULDBLOCK ? 0 : -1;
-  if (message.msg_flags & MSG_TRUNC) return -1;
+  // Only strangers send empty datagrams, and ones that are too long. ENet must read on after them, which it
+  // wouldn't do after 0 or an error. It ignores datagrams of one byte.
+  if (received == 0 || (message.msg_flags & MSG_TRUNC) != 0) return 1;
   if (address) *address = FromSystem(system);
   return static_cast<int>(received);
 }

@@ -610,6 +610,23 @@ TEST_F(UdpTransport, RandomDatagramsDisturbNobody) {
   EXPECT_EQ(server.ConnectionPool().ConnectionsCount(), 1);
 }
 
+// Otherwise each of them would cost the network's thread a whole round, in which it could read hundreds.
+TEST_F(UdpTransport, OneRoundReadsOnAfterDatagramsThatAreEmptyOrTooLong) {
+  using Host = std::unique_ptr<ENetHost, void (*)(ENetHost*)>;
+  const ENetAddress any{ENET_HOST_ANY, 0};
+  const Host host(enet_host_create(&any, 1, 1, 0, 0), enet_host_destroy),
+      stranger(enet_host_create(nullptr, 1, 1, 0, 0), enet_host_destroy);
+  const ENetAddress address{htonl(INADDR_LOOPBACK), host->address.port};
+  std::vector<char> bytes(5000);
+  for (const size_t length : {0, 5000, 0, 20}) {
+    const ENetBuffer buffer{bytes.data(), length};
+    enet_socket_send(stranger->socket, &address, &buffer, 1);
+  }
+  ENetEvent event;
+  EXPECT_EQ(enet_host_service(host.get(), &event, 0), 0);
+  EXPECT_EQ(host->totalReceivedPackets, 4u);
+}
+
 TEST_F(UdpTransport, AHandlerMayEndItsClient) {
   Listen();
   const auto greet = server.OnConnectedHandler.Add([](auto connection) {
