@@ -49,8 +49,8 @@ std::vector<int32_t> HostedMatch::JoinBots() {
 void HostedMatch::AddConnection(const std::string& accessToken, int32_t connectionId) {
   const PlayerGameplayProfile* profile = _match->FindByToken(accessToken);
   if (!profile) throw core::Argument("nobody in this match has that token");
+  _match->AddConnection(profile->Id, connectionId);  // refuses floods, which must leave nothing behind
   _playerIds[connectionId] = profile->PlayerId;
-  _match->AddConnection(profile->Id, connectionId);
 }
 
 void HostedMatch::RemoveConnection(int32_t connectionId) {

@@ -40,6 +40,10 @@ constexpr double kSecondsAfterwards = 60;
 // second, or many at once after a pause.
 constexpr double kInputsPerSecond = 100, kMaxInputsAtOnce = 1000;
 
+// Limits the joins of each player, because the server tells both players of each. Honest games join once, and
+// again after each loss of the connection.
+constexpr double kJoinsPerSecond = 1, kMaxJoinsAtOnce = 20;
+
 int32_t OwnerOf(const InputPayload& input) {
   return std::visit(
       [](const auto& message) -> int32_t {
@@ -87,6 +91,7 @@ void GameplayMatchServer::CreateMatch(const ServerMatchContent& content, ServerM
 void GameplayMatchServer::Update(double seconds) {
   const logging::Scope log(*_logContext);
   for (auto& [player, inputs] : _recentInputs) inputs = std::max(0.0, inputs - seconds * kInputsPerSecond);
+  for (auto& [player, joins] : _recentJoins) joins = std::max(0.0, joins - seconds * kJoinsPerSecond);
   if (!_destroyable) _timers.Advance(seconds);  // once destroyable, only the back end's answer is awaited
 }
 
@@ -137,6 +142,10 @@ void GameplayMatchServer::SendToPlayers(const Packet& packet) {
 
 void GameplayMatchServer::AddConnection(int16_t gameId, int32_t connectionId) {
   const logging::Scope log(*_logContext);
+  double& recent = _recentJoins[gameId];
+  // Refused joins don't count. Otherwise a game that keeps trying would never get in.
+  if (recent + 1 > kMaxJoinsAtOnce) throw PacketError("more joins than any game needs");
+  ++recent;
   if (_started) {
     SendToAll({GameplayMsg::JoinedMatch, BullseyeJoinedMessage()});
     OnResync.Raise(gameId);

@@ -88,7 +88,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   const PlayerGameplayProfile* FindByToken(std::string_view accessToken) const;
 
   // Called by the transport. Messages from connections that aren't players' are logged and ignored.
-  void AddConnection(int16_t gameId, int32_t connectionId);
+  void AddConnection(int16_t gameId, int32_t connectionId);  // throws a PacketError for a flood of joins
   void AddSpectatorConnection(int32_t connectionId);
   void RemoveConnection(int32_t connectionId);
   void ReceivedJoinMatch(int32_t connectionId, bool consumableSuggestionEnabled);
@@ -153,7 +153,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   core::OrderedMap<int16_t, int32_t> _participants;  // game id to connection, spectators too
   core::OrderedMap<int32_t, int16_t> _spectators;
 
-  std::map<int16_t, double> _recentInputs;  // their number, by game id; it falls with time
+  std::map<int16_t, double> _recentInputs, _recentJoins;  // their number, by game id; it falls with time
 
   std::map<int16_t, Player> _progress;  // by game id
   std::vector<int32_t> _waitingRejoinChecks;

@@ -238,6 +238,21 @@ TEST_F(MatchServer, RefusesAFloodOfInputs) {
   EXPECT_EQ(listener->inputs, 1031u);
 }
 
+// The server tells both players of each join. One who joins again and again could cut off the opponent.
+TEST_F(MatchServer, RefusesAFloodOfJoinsAndLetsThePlayerInLater) {
+  JoinBoth();
+  server->ForceStart();
+  int32_t connection = 20;
+  for (int i = 0; i < 19; ++i) server->AddConnection(1, ++connection);
+  host->Sent();
+  for (int i = 0; i < 50; ++i) EXPECT_THROW(server->AddConnection(1, ++connection), PacketError);
+  EXPECT_EQ(host->Sent(), "");
+  server->AddConnection(2, 22);
+  server->Update(1);
+  server->AddConnection(1, ++connection);
+  EXPECT_THROW(server->AddConnection(1, ++connection), PacketError);
+}
+
 TEST_F(MatchServer, ReportsTheResultAndAnswersThePlayers) {
   JoinBoth();
   server->ForceStart();
