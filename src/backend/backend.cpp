@@ -144,6 +144,8 @@ class Backend::Implementation {
     core::Guarded("Looking for documents", [&] { _services.Change([] { return true; }); });
     for (const std::string& id : _services.players.TakeMarkedAsDeleted())
       core::Guarded("Deleting an account", [&] { Delete(id); });
+    for (const std::string& id : _services.players.TakeWithEditedAccess())
+      core::Guarded("Ending a player's logins", [&] { EndLogins(id); });
     _services.documents.Forget(_services.clock.Steady());
     core::Guarded("Keeping the documents", [&] { _services.documents.Keep(); });
     _services.players.Forget([&](const std::string& id) { return _sessionsOf.contains(id); });
@@ -173,6 +175,21 @@ class Backend::Implementation {
       if (Player* const player = _services.players.Find(playerId)) DeleteAccount(_services, *player);
       return true;
     });
+  }
+
+  // Ends a player's logins to the chat, and the connections' logins whose access token opens no account any
+  // more. Games that may still log in do so by themselves.
+  void EndLogins(const std::string& playerId) {
+    if (_chat) _chat->RevokeAccess(playerId);
+    const auto sessions = _sessionsOf.find(playerId);
+    if (sessions == _sessionsOf.end()) return;
+    for (const uint64_t id : std::set(sessions->second)) {
+      const Session& session = _sessions.at(id);
+      if (_services.players.FindByToken(session.accessToken)) continue;
+      const bool isPlatformClient = session.isPlatformClient;
+      OnClosed(id);  // the connection itself stays, as one without login
+      _sessions[id].isPlatformClient = isPlatformClient;
+    }
   }
 
   // Joins the cluster, where match servers find this back end and it finds them.

@@ -268,6 +268,10 @@ void Players::ReloadEdited() {
     if (const json::Value& token = after[kFirst];
         after.Contains("deletedAt") && token.IsText() && !token.Text().empty())
       _markedAsDeleted.insert(id);
+    constexpr const char* access[] = {"ban", "clubId", kFirst, kOthers};
+    if (!before.IsNull() &&
+        std::ranges::any_of(access, [&](const char* key) { return before[key] != after[key]; }))
+      _withEditedAccess.insert(id);
     if (const auto known = _known.find(id); known != _known.end()) {
       if (after.IsNull())
         _known.erase(known);

@@ -72,6 +72,8 @@ class Players {
   void ReloadEdited();  // rereads players whom others have edited in the database
   // Returns those whom an operator has marked with "deletedAt" since the last call: the rest is up to the caller.
   std::set<std::string> TakeMarkedAsDeleted() { return std::exchange(_markedAsDeleted, {}); }
+  // Returns those whose ban, club or devices an operator has edited since the last call.
+  std::set<std::string> TakeWithEditedAccess() { return std::exchange(_withEditedAccess, {}); }
   void ForgetAll();         // not within a change; for when the database was replaced, or couldn't save
   void AddMissingFields();  // call when the document of new players has changed
   // Drops the least recently used players from memory, except those needed. Not within a change.
@@ -104,7 +106,7 @@ class Players {
   bool _isChanging = false;
   std::string _asker;
   std::map<std::string, Before> _before;  // of everybody found since the change began
-  std::set<std::string> _markedAsDeleted;
+  std::set<std::string> _markedAsDeleted, _withEditedAccess;
 };
 
 }  // namespace backend

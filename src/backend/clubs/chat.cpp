@@ -115,13 +115,14 @@ Chat::Chat(std::filesystem::path folder, const Options::Place& broker, const Opt
     throw core::InvalidOperation("port " + std::to_string(_brokerPort) + " is taken: the chat needs it");
   const passwd* user = getpwuid(geteuid());
   // The back end itself connects by loopback. So if players have another address, the broker listens on all.
-  const std::string address = broker.host == "127.0.0.1" ? " " + broker.host : "";
-  core::ReplaceFile(
-      _folder / "mosquitto.conf",
-      "listener " + std::to_string(_brokerPort) + address +
-          "\nallow_anonymous false\nconnection_messages false\nset_tcp_nodelay true\nmax_packet_size " +
-          std::to_string(kLargestPacket) + "\nuser " + (user ? user->pw_name : "mosquitto") + "\nplugin " +
-          SecurityPlugin() + "\nplugin_opt_config_file " + (_folder / "logins.json").string() + "\n");
+  const char* const address = broker.host == "127.0.0.1" ? " 127.0.0.1" : " 0.0.0.0";
+  core::ReplaceFile(_folder / "mosquitto.conf",
+                    "listener " + std::to_string(_brokerPort) + address +
+                        "\nallow_anonymous false\nconnection_messages false\nset_tcp_nodelay true\n"
+                        "retain_available false\nmax_packet_size " +
+                        std::to_string(kLargestPacket) + "\nuser " + (user ? user->pw_name : "mosquitto") +
+                        "\nplugin " + SecurityPlugin() + "\nplugin_opt_config_file " +
+                        (_folder / "logins.json").string() + "\n");
   StartBroker();
 }
 

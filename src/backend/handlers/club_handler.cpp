@@ -378,6 +378,9 @@ void AddChatRoutes(Routes& routes, Services& services) {
     const std::string club = ClubIdOf(player);
     if (club.empty()) throw Refusal(TarrowCodes::NotFound, "you are in no club");
     if (!services.chat) throw Refusal(TarrowCodes::Maintenance, "there is no chat");
+    // Support may have taken this device out of the account while its game is open.
+    if (services.players.FindByToken(request.session.accessToken) != &player)
+      throw Refusal(TarrowCodes::Unauthorized, "log in first");
     const bool hasOwnLogin = request.parameters["ownLogin"] == json::Value(true);
     const Chat::Login former = request.session.chatLogin,
                       login = services.chat->Authorize(

@@ -74,6 +74,10 @@ class ChatClientTest : public OnlineTest {
     return Wait(device.queue->RequestOffQueueAsync("metagame.clubHandler.authorizeInChat",
                                                    json::Object({{"ownLogin", true}})));
   }
+  static void Edit(const Member& member, const std::string& document) {  // as operators do
+    backend::Database(core::Folders::Data() / "backend/game.db", false)
+        .Run("UPDATE players SET document = " + document + " WHERE id = ?", {member.online.id});
+  }
   std::shared_ptr<net::IMqtt> Enter(const OnlinePlayer& player) const {
     const std::string login = "rudara:" + player.id, password = Authorize(player).Text();
     std::shared_ptr<net::IMqtt> client;
@@ -260,12 +264,8 @@ TEST_F(ChatClientTest, LoginsOutlastTheBackEndsRestartUnlessThePlayerHasLeftTheC
   });
   const logging::Capture log;  // keeps quiet about lost connections
   backend.reset();
-  const auto edit = [](const Member& member, const std::string& document) {  // as operators do
-    backend::Database(core::Folders::Data() / "backend/game.db", false)
-        .Run("UPDATE players SET document = " + document + " WHERE id = ?", {member.online.id});
-  };
-  edit(eve, "json_remove(document, '$.clubId')");
-  edit(max, "json_set(document, '$.ban', json_object('reason', 'cheating'))");
+  Edit(eve, "json_remove(document, '$.clubId')");
+  Edit(max, "json_set(document, '$.ban', json_object('reason', 'cheating'))");
   StartBackend(true);
   const auto logins = core::Folders::Data() / "backend/chat/logins.json";
   const auto written = std::filesystem::last_write_time(logins);
@@ -274,6 +274,35 @@ TEST_F(ChatClientTest, LoginsOutlastTheBackEndsRestartUnlessThePlayerHasLeftTheC
   Member back(*backend, "club1", 0, 100, &ann.online);
   EXPECT_TRUE(Until([&] { return back.client->IsConnected() && back.Heard("hello"); }));
   EXPECT_EQ(std::filesystem::last_write_time(logins), written) << "the broker hasn't made a new login";
+}
+
+TEST_F(ChatClientTest, OperatorsEndTheChatOfBannedPlayersAndRemovedPhonesWhileGamesAreOpen) {
+  StartBackend(true);
+  backend::Services& services = backend->GetServices();
+  Member ann(*backend, "club1"), eve(*backend, "club1"), max(*backend, "club1");
+  OnlinePlayer annsPhone(*backend);
+  annsPhone.accessToken = services.Change([&] {
+    for (const Member* member : {&ann, &eve, &max})
+      services.players.Find(member->online.id)->data.Set("clubId", "club1");
+    return services.players.OfferToken(*services.players.Find(ann.online.id));
+  });
+  annsPhone.id = ann.online.id;
+  Member phone(*backend, "club1", 0, 100, &annsPhone);
+  ASSERT_TRUE(Say(ann, "hello", phone));
+  ASSERT_TRUE(Say(eve, "good morning", max));
+
+  const logging::Capture log;  // keeps quiet about lost connections
+  Edit(ann, "json_remove(document, '$.otherTokenHashes[#-1]')");
+  Edit(max, "json_set(document, '$.ban', json_object('reason', 'cheating'))");
+  services.clock.Move(1);
+  backend->Update();
+  ASSERT_TRUE(Until([&] { return !max.client->IsConnected() && !phone.client->IsConnected(); }));
+  ASSERT_TRUE(Say(ann, "they are gone", eve));
+  EXPECT_FALSE(max.client->IsConnected() || phone.client->IsConnected());
+  EXPECT_FALSE(max.Heard("they are gone") || phone.Heard("they are gone"));
+  EXPECT_EQ(CodeOf(phone.online.queue->RequestOffQueueAsync("metagame.clubHandler.getPlayerClub")),
+            foundation::TarrowCodes::Unauthorized)
+      << "the phone's open connection doesn't serve the account any more";
 }
 
 // Otherwise a phone that support has removed from the account would still know a valid password.
@@ -450,6 +479,8 @@ TEST_F(ChatClientTest, NobodyFloodsTheClub) {
     expect(ann);
     EXPECT_TRUE(ann.Heard("a" + smileys.substr(1, size_t{4} * 69)));
     ASSERT_TRUE(Until([&] { return IsKept("the end"); }));
+    own->Publish(topic, "for everybody at each login", net::QoS::AtLeastOnce, true);
+    EXPECT_TRUE(Until([&] { return !own->IsConnected(); })) << "the broker keeps no message for later";
   }
   backend.reset();  // the rest is saved at the end
   StartBackend(true);
