@@ -12,6 +12,7 @@ constexpr size_t kLongestId = 128;
 constexpr uint32_t kMaxPendingInputs = 256;  // of one player
 constexpr int64_t kMaxTicksAhead = 100;      // the server simulates the player up to an input's tick
 constexpr float kLongestSwipe = 1e5f;        // longer than any screen, but the ball's flight stays finite
+constexpr float kOffGround = 0.1f;           // in metres; honest moves are off by millionths
 
 bool AreFinite(std::initializer_list<float> values) {
   return std::ranges::all_of(values, [](float value) { return std::isfinite(value); });
@@ -36,6 +37,8 @@ const char* FindFaultIn(const Input& input, Contexts& contexts, int64_t latestTi
     if (input.BoosterId.size() > kLongestId) return "too long an id";
   if constexpr (requires { input.SwipeLength; })
     if (std::abs(input.SwipeLength) > kLongestSwipe) return "too long a swipe";
+  if constexpr (std::same_as<Input, MoveInputComponent>)
+    if (std::abs(input.Position.y) > kOffGround) return "above or below the ground";
   bool isFinite = true;
   if constexpr (std::same_as<Input, StrokeInputComponent>) isFinite = IsFinite(input);
   if constexpr (std::same_as<Input, MoveInputComponent>) isFinite = core::IsFinite(input.Position);

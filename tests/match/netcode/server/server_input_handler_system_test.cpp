@@ -106,6 +106,7 @@ TEST(ServerInputHandler, RefusesWhatNoHonestClientSends) {
       {"far ahead", Move(50 + 2 + 10 + 100 + 1)},
       {"the end of time", Move(INT32_MAX)},
       {"not a place", Move(45, 1, kRally, {0, kNaN, 0})},
+      {"in the air", Move(45, 1, kRally, {0, 20, -9})},
       {"not a time", Stroke(45, kRally, 1, std::numeric_limits<float>::infinity())},
       {"no such ball", Stroke(45, kRally, 9)},
       {"a novel", EmojiInputComponent(45, 1, std::string(129, 'a'))},
