@@ -2,6 +2,18 @@
 
 namespace core {
 
+static constexpr auto IsGone = [](const auto& handler) {
+  return handler.link ? !handler.link->connected : !handler.life.IsAlive();
+};
+
+// Drops handlers whose owner or Connection is gone, but only from a full list, which then gets room for as
+// many again: adding a handler stays cheap, however many there are.
+static void DropGone(auto& handlers) {
+  if (handlers.size() < handlers.capacity()) return;
+  std::erase_if(handlers, IsGone);
+  handlers.reserve(2 * handlers.size() + 1);
+}
+
 Connection& Connection::operator=(Connection&& other) noexcept {
   std::swap(_link, other._link);
   other.Disconnect();
@@ -38,14 +50,12 @@ const EventHandlers::Handler* EventHandlers::Walk::Next() {
 
 void EventHandlers::Clear() { Release(std::exchange(_list, nullptr)); }
 
-bool EventHandlers::HasHandlers() const {
-  return _list && std::ranges::any_of(_list->handlers, [](const Handler& h) {
-           return h.link ? h.link->connected : h.life.IsAlive();
-         });
-}
+bool EventHandlers::HasHandlers() const { return _list && !std::ranges::all_of(_list->handlers, IsGone); }
 
 void EventHandlers::Add(const Life& life, void* owner, AnyCall call) {
-  WritableHandlers().push_back({life, owner, call, nullptr});
+  auto& handlers = WritableHandlers();
+  DropGone(handlers);
+  handlers.push_back({life, owner, call, nullptr});
 }
 
 void EventHandlers::Remove(const void* owner, AnyCall call) {
@@ -61,7 +71,7 @@ void EventHandlers::Remove(const void* owner, AnyCall call) {
 
 Connection EventHandlers::Add(std::shared_ptr<Link> link, AnyCall call) {
   auto& handlers = WritableHandlers();
-  std::erase_if(handlers, [](const Handler& h) { return h.link && !h.link->connected; });
+  DropGone(handlers);
   handlers.push_back({Life(), link.get(), call, link});
   return Connection(std::move(link));
 }

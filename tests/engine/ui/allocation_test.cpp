@@ -49,6 +49,23 @@ TEST(Allocations, DrawingTheSameAgainTakesNoMemory) {
   EXPECT_EQ(frame(), 0u);
 }
 
+TEST(Allocations, HandlersOfNewOwnersTakeThePlacesOfThoseThatAreGone) {
+  struct Home : core::Object {
+    void OnShop() {}
+  };
+  core::Event<> event;
+  const auto open = [&](int times) {
+    const size_t before = allocations;
+    for (int i = 0; i < times; ++i) {
+      Home home;
+      event.Add<&Home::OnShop>(&home);
+    }
+    return allocations - before;
+  };
+  open(10);
+  EXPECT_EQ(open(1000), 0u);
+}
+
 struct ScreenAllocations : core::EngineTest {};
 
 TEST_F(ScreenAllocations, AnIdleOrScrollingScreenTakesNoMemory) {
