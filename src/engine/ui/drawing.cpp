@@ -101,11 +101,16 @@ Drawing::Color Drawing::ColorsAcross(const core::Rect& bounds, const Fill& fill)
   const Place& place = _places.back();
   const float area = place.x.x * place.y.y - place.x.y * place.y.x, by = area != 0 ? 1 / area : 0;
   const core::Rect flipped{bounds.x, -bounds.YMax(), bounds.width, bounds.height};
-  return [=](Vector2 pixel) {
+  const auto placeOf = [=](Vector2 pixel) {
     const Vector2 p = pixel - place.origin;
     const Vector2 at{(p.x * place.y.y - p.y * place.y.x) * by, (p.y * place.x.x - p.x * place.x.y) * by};
-    return fill.At(fill.PlaceOf({at.x, -at.y}, flipped));
+    return fill.PlaceOf({at.x, -at.y}, flipped);
   };
+  if (fill.IsRadial()) return [=](Vector2 pixel) { return fill.At(placeOf(pixel)); };
+  // Others run evenly, so three corners tell all places.
+  const float width = float(_width), height = float(_height), corner = placeOf({});
+  const Vector2 step{(placeOf({width, 0}) - corner) / width, (placeOf({0, height}) - corner) / height};
+  return [=](Vector2 pixel) { return fill.At(corner + Dot(pixel, step)); };
 }
 
 Drawing& Drawing::Paint(const Path& path, const Fill& fill, float alpha) {
