@@ -13,10 +13,12 @@
 
 namespace backend {
 
-constexpr size_t kMaxIdle = 1000;               // players without a connection that stay in memory
-constexpr size_t kLargestDocument = 1'000'000;  // honest players have some 60 kB
-// The largest document while the disk is full. A player who owns everything has some 210 kB.
+constexpr size_t kMaxIdle = 1000;  // players without a connection that stay in memory
+// Honest players have some 60 kB, and those who own everything some 230 kB and 8,500 values. Kept answers to
+// repeated requests come on top.
+constexpr size_t kLargestDocument = 600'000;
 constexpr size_t kLargestOnFullDisk = 300'000;
+constexpr size_t kMostValues = 30'000;  // short values take far more memory than space in the database
 
 static std::string HashOfToken(std::string_view token) {
   return foundation::ToHex(foundation::Sha256(token));
@@ -85,17 +87,28 @@ json::Value Players::Complete(json::Value document, const json::Value& newPlayer
   return document;
 }
 
+// Returns how many values a document has, or more if its texts contain punctuation.
+static size_t CountValues(std::string_view document) {
+  size_t values = 0;
+  for (const char c : document) values += (c == ',') | (c == '[') | (c == '{');
+  return values;
+}
+
 // Limits the size of the asking player's document. A document that is larger already must not grow.
-void Players::CheckSize(const std::string& id, size_t size) const {
-  if (id != _asker || size <= kLargestOnFullDisk) return;
-  const size_t largest = _hasRoomOnDisk() ? kLargestDocument : kLargestOnFullDisk;
-  if (size > largest && size > json::Write(_before.at(id).data).size())
+void Players::CheckSize(const std::string& id, const std::string& document) const {
+  if (id != _asker || document.size() <= kMostValues) return;
+  const bool isLong = document.size() > kLargestOnFullDisk &&
+                      document.size() > (_hasRoomOnDisk() ? kLargestDocument : kLargestOnFullDisk);
+  const size_t values = CountValues(document);
+  if (!isLong && values <= kMostValues) return;
+  const std::string before = json::Write(_before.at(id).data);
+  if ((isLong && document.size() > before.size()) || (values > kMostValues && values > CountValues(before)))
     throw Refusal(foundation::TarrowCodes::BadRequest, "this is too much to keep");
 }
 
 void Players::Store(const std::string& id, const json::Value& before, const json::Value& after) {
   const std::string document = json::Write(after);
-  CheckSize(id, document.size());
+  CheckSize(id, document);
   _database.Run(
       "INSERT INTO players VALUES (?, 1, ?, ?) ON CONFLICT DO UPDATE SET "
       "revision = revision + 1, summary = excluded.summary, document = excluded.document",

@@ -60,8 +60,8 @@ class Players {
   void ForgetTokens(Player& player);
 
   void BeginChange() { _isChanging = true; }
-  // The player whose request makes the change: their document stays below a megabyte, and below 300 kB while
-  // the disk is full. Empty if there is none.
+  // The player whose request makes the change: their document stays below 600 kB and 30,000 values, and below
+  // 300 kB while the disk is full. Empty if there is none.
   void SetAsker(const std::string& id) { _asker = id; }
   const std::string& Asker() const { return _asker; }
   void Save();      // everybody changed since BeginChange
@@ -95,7 +95,7 @@ class Players {
   json::Value Read(const std::string& id) const;
   static json::Value Complete(json::Value document, const json::Value& newPlayer);
   void Store(const std::string& id, const json::Value& before, const json::Value& after);
-  void CheckSize(const std::string& id, size_t size) const;
+  void CheckSize(const std::string& id, const std::string& document) const;
 
   Database& _database;
   const std::unique_ptr<PlayerIndex> _index;

@@ -160,12 +160,12 @@ TEST_F(PlayersTest, RequestsToOthersAreLimited) {
 
 TEST_F(PlayersTest, NoRequestMakesTheAskersDocumentTooLarge) {
   const std::string asker = Create().player.id, other = Create().player.id;
-  const auto keep = [&](const std::string& id, size_t size, bool isAsked = true) -> std::string {
+  const auto keep = [&](const std::string& id, const json::Value& notes, bool isAsked = true) -> std::string {
     try {
       services->Change([&] {
         if (isAsked) services->Admit(*services->players.Find(asker));
-        services->players.Find(other)->data.Set("balances", json::Object({{"coins", int64_t(size)}}));
-        services->players.Find(id)->data.Set("notes", std::string(size, 'x'));
+        services->players.Find(other)->data.Set("noted", notes);
+        services->players.Find(id)->data.Set("notes", notes);
         return true;
       });
     } catch (const Refusal& refusal) {
@@ -173,20 +173,33 @@ TEST_F(PlayersTest, NoRequestMakesTheAskersDocumentTooLarge) {
     }
     return "";
   };
-  EXPECT_EQ(keep(asker, 900'000), "");
-  EXPECT_EQ(keep(asker, 1'000'000), "DOZ-400");
-  EXPECT_EQ(Coins(other), 900'000);
-  EXPECT_EQ(Find(asker)->data["notes"].Text().size(), 900'000u);
-  EXPECT_EQ(keep(other, 1'000'000), "");
-  EXPECT_EQ(keep(asker, 3'000'000, /*isAsked=*/false), "");
-  EXPECT_EQ(keep(asker, 3'000'001), "DOZ-400");
-  EXPECT_EQ(keep(asker, 2'999'999), "");
+  const auto text = [](size_t length) { return json::Value(std::string(length, 'x')); };
+  const auto texts = [](int count) {
+    json::Value list = json::Array();
+    for (int i = 0; i < count; ++i) list.Add("");
+    return list;
+  };
+  EXPECT_EQ(keep(asker, text(500'000)), "");
+  EXPECT_EQ(keep(asker, text(600'000)), "DOZ-400");
+  EXPECT_EQ(keep(asker, texts(30'000)), "DOZ-400");
+  for (const auto& [id, member] : {std::pair(asker, "notes"), std::pair(other, "noted")})
+    EXPECT_EQ(Find(id)->data[member], text(500'000));
+  EXPECT_EQ(keep(asker, texts(29'000)), "");
+  EXPECT_EQ(keep(other, text(600'000)), "");
+  // Documents that are too large already may shrink.
+  for (const auto& [largest, larger, smaller] :
+       {std::tuple(text(3'000'000), text(3'000'001), text(2'999'999)),
+        std::tuple(texts(40'000), texts(40'001), texts(39'999))}) {
+    EXPECT_EQ(keep(asker, largest, /*isAsked=*/false), "");
+    EXPECT_EQ(keep(asker, larger), "DOZ-400");
+    EXPECT_EQ(keep(asker, smaller), "");
+  }
 
   core::ReplaceFile(folder / "controls.json", R"({"leastFreeDisk": 1e18})");  // the disk counts as full
-  EXPECT_EQ(keep(asker, 3'000'000), "DOZ-400");
-  EXPECT_EQ(keep(asker, 290'000), "");
-  EXPECT_EQ(keep(asker, 300'000), "DOZ-400");
-  EXPECT_EQ(keep(other, 1'100'000), "");
+  EXPECT_EQ(keep(asker, text(3'000'000)), "DOZ-400");
+  EXPECT_EQ(keep(asker, text(290'000)), "");
+  EXPECT_EQ(keep(asker, text(300'000)), "DOZ-400");
+  EXPECT_EQ(keep(other, text(700'000)), "");
 }
 
 TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
