@@ -38,7 +38,7 @@ struct BoardPage {
 class IBoard {
  public:
   virtual ~IBoard() = default;
-  virtual BoardPage Top(size_t count) const = 0;
+  virtual BoardPage Top(size_t count, size_t first) const = 0;  // those before index `first` may be null
   virtual std::optional<json::Value> Find(const std::string& id) const = 0;
   virtual BoardPage Around(const std::string& id, size_t count) const = 0;  // `count` on either side
 };
@@ -48,7 +48,7 @@ class TrophyBoard final : public IBoard {
  public:
   explicit TrophyBoard(const PlayerRequest& request) : _request(request) {}
 
-  BoardPage Top(size_t) const override {
+  BoardPage Top(size_t, size_t) const override {
     return Read("metagame.rankingHandler.getTopnGlobal", _request.Asker());
   }
   std::optional<json::Value> Find(const std::string& id) const override {
@@ -109,11 +109,12 @@ class ScoreBoard final : public IBoard {
     }
   }
 
-  BoardPage Top(size_t count) const override {
+  BoardPage Top(size_t count, size_t first) const override {
     BoardPage page;
-    int64_t rank = 0;
-    for (const BoardPlace& place : _players.Index().After(_index, {INT64_MAX, ""}, int64_t(count)))
-      page.members.push_back(Row(place, ++rank));
+    for (const BoardPlace& place : _players.Index().After(_index, {INT64_MAX, ""}, int64_t(count))) {
+      const size_t index = page.members.size();
+      page.members.push_back(index < first ? json::Value() : Row(place, int64_t(index) + 1));
+    }
     return page;
   }
   std::optional<json::Value> Find(const std::string& id) const override {
@@ -196,7 +197,8 @@ void AddLeaderboardService(httplib::Server& server, const SharedPlatform& platfo
   server.Get("/l/([^/]+)/top/(\\d{1,2})", PlayerRoute(platform, [](const PlayerRequest& request) {
                const size_t size = PageSizeOf(request);
                const size_t page = std::max<size_t>(std::stoul(request.http.matches[2]), 1);
-               return FindBoard(request)->Top(page * size).Answer((page - 1) * size, size);
+               const size_t first = (page - 1) * size;
+               return FindBoard(request)->Top(first + size, first).Answer(first, size);
              }));
   server.Get(
       "/l/([^/]+)/members", PlayerRoute(platform, [](const PlayerRequest& request) {

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "metagame/online_platform.h"
+#include "platform/api/player_headers.h"
 #include "platform/api/recording_logger.h"
 #include "platform/api/recording_networking.h"
 #include "platform/leaderboards/rostrel_api.h"
@@ -83,6 +84,14 @@ TEST_F(LeaderboardsTest, GamesFillTheirOwn) {
   EXPECT_EQ(anas.TryGetCachedEntity(ana.id)->score, 50);
   EXPECT_EQ(Describe(Wait(anas.FetchTopEntities(10)).Value()), "1:70 2:50 ");
   EXPECT_EQ(Describe(Wait(anas.FetchEntitiesAroundEntity(ana.id, 1)).Value()), "2:50 ");
+  const auto page = Wait(http::Send(
+      {"http://127.0.0.1:" + std::to_string(backend->PlatformPort()) + "/l/weekly%20race/top/2?pageSize=1",
+       "GET",
+       {{PlayerIdHeader, ana.id}, {PlayerTokenHeader, ana.accessToken}}}));
+  const json::Value members = json::Parse(page.body)["members"];
+  ASSERT_EQ(members.Size(), 1u) << page.body;
+  EXPECT_EQ(members[0]["publicID"], json::Value(ana.id));
+  EXPECT_EQ(members[0]["rank"], 2);
 
   EXPECT_EQ(StatusOf(Wait(eves.UpsertScore(ana.id, 0)).Exception()), 401);
   EXPECT_EQ(StatusOf(Wait(eves.UpsertScore(eve.id, -1)).Exception()), 400);
