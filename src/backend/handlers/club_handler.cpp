@@ -289,6 +289,15 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
   });
 }
 
+// Returns a test for clubs that a player can join and that are alive. Use it for one search.
+auto OpenTo(Player& player, const Clubs& clubs, Services& services) {
+  return [&clubs, trophies = Wallet(player).Balance("trophies"),
+          isAsleep = services.sleepingClubs.ForSearch()](const Club& club) {
+    return club.AllowApplication && club.MinPlayerTrophies <= trophies && !clubs.IsFull(club) &&
+           !isAsleep(club);
+  };
+}
+
 void AddSearchRoutes(Routes& routes, Services& services) {
   routes.Add("metagame.clubHandler.searchClubs", [&](const Request& request) {
     constexpr size_t most = 50;
@@ -305,7 +314,7 @@ void AddSearchRoutes(Routes& routes, Services& services) {
            services.players.FindLinked("facebook", request.parameters.Texts("friendsProviderIds")))
         friendsClubs.insert(ClubIdOf(*player));
     }
-    const auto isMeant = [&](const ClubSummary& club) {
+    const auto isMeant = [&](const Club& club) {
       return (!language.IsText() || club.Language == language.Text()) &&
              (autoApprove.IsNull() ||
               (club.AllowApplication && json::Value(club.AutoApprove) == autoApprove)) &&
@@ -314,19 +323,17 @@ void AddSearchRoutes(Routes& routes, Services& services) {
     const Clubs clubs(services);
     // Whoever names no club looks for one to join.
     const bool wantsToJoin = input.empty() && !onlyFriends;
-    const auto isAsleep = services.sleepingClubs.ForSearch();
+    const auto isOpen = OpenTo(request.Asker(), clubs, services);
     // The club with exactly this name comes first: many others with the word in theirs could crowd it out.
     std::vector<ClubSummary> found;
     if (!isCode)
       found = clubs.Search(
-          [&](const ClubSummary& club) { return core::utf8::ToLower(club.Name) == input && isMeant(club); },
-          1);
+          [&](const Club& club) { return core::utf8::ToLower(club.Name) == input && isMeant(club); }, 1);
     const auto others = clubs.Search(
-        [&](const ClubSummary& club) {
+        [&](const Club& club) {
           return (isCode ? club.Code().starts_with(input)
                          : core::utf8::ToLower(club.Name).find(input) != std::string::npos) &&
-                 (found.empty() || club.Id != found[0].Id) && isMeant(club) &&
-                 !(wantsToJoin && (clubs.IsFull(club) || isAsleep(club)));
+                 (found.empty() || club.Id != found[0].Id) && isMeant(club) && (!wantsToJoin || isOpen(club));
         },
         most - found.size());
     found.insert(found.end(), others.begin(), others.end());
@@ -342,13 +349,9 @@ void AddSearchRoutes(Routes& routes, Services& services) {
     const int32_t nearest = Population::CountAbove(trophies) / Population::kClubSize + 1;
     const int32_t first = std::clamp(nearest - neighbours / 2, 1, Population::kClubs - neighbours + 1);
     const Clubs clubs(services);
-    const auto isAsleep = services.sleepingClubs.ForSearch();
+    const auto isOpen = OpenTo(player, clubs, services);
     auto found = clubs.Search(
-        [&](const Club& club) {
-          return !Population::FindClub(club.Id) && club.AllowApplication && !clubs.IsFull(club) &&
-                 club.MinPlayerTrophies <= trophies && !isAsleep(club);
-        },
-        founded);
+        [&](const Club& club) { return !Population::FindClub(club.Id) && isOpen(club); }, founded);
     for (int32_t number = first; number < first + neighbours; ++number)
       if (const Club club = clubs.At(services.population.ClubSummaryAt(number).Id); !clubs.IsFull(club))
         found.push_back(club);

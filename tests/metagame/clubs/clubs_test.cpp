@@ -231,16 +231,18 @@ TEST_F(ClubsTest, SearchesBeginWithTheNamedClubAndOnlyActiveClubsAreRecommended)
 
 // Searches go through clubs in the order of their ids. Each looks into only so many clubs to find out whether
 // their members still play.
-TEST_F(ClubsTest, SearchesByFiltersAloneFindClubsWithRoomWhoseMembersPlay) {
+TEST_F(ClubsTest, SearchesByFiltersAloneFindClubsThatThePlayerCanJoinAndWhoseMembersPlay) {
   StartBackend();
   backend::Services& services = backend->GetServices();
-  const auto found = [&](const std::string& id, int members, int64_t lastLogin) {
+  const auto found = [&](const std::string& id, int members, int64_t lastLogin, bool takesPlayers = true,
+                         int32_t minTrophies = 0) {
     Club club{{.Id = id,
                .Name = id,
                .Language = "xx",
                .Division = "rookie1",
-               .AllowApplication = true,
+               .AllowApplication = takesPlayers,
                .AutoApprove = true}};
+    club.MinPlayerTrophies = minTrophies;
     for (int i = 0; i < members; ++i) {
       backend::Player& member = services.players.Create().player;
       member.data.Set("lastLogin", lastLogin);
@@ -253,7 +255,9 @@ TEST_F(ClubsTest, SearchesByFiltersAloneFindClubsWithRoomWhoseMembersPlay) {
   services.Change([&] {
     for (int number = 0; number < asleep; ++number) found("a" + std::to_string(100 + number), 1, 0);
     found("full", services.documents.Configs().ClubsConfig->Capacity, services.clock.Now());
-    found("lively", 1, services.clock.Now());
+    found("lively", 1, services.clock.Now(), true, 500);
+    found("shut", 1, services.clock.Now(), false);
+    found("strong", 1, services.clock.Now(), true, 501);
     return true;
   });
   ClubPlayer ann(*backend, "Ann", 500);
@@ -277,7 +281,9 @@ TEST_F(ClubsTest, SearchesByFiltersAloneFindClubsWithRoomWhoseMembersPlay) {
   Wait(ann.client->GetPlayerClub());
   EXPECT_EQ(search(), (std::vector<std::string>{"a100", "lively"})) << "a member has come back";
   filter.Input = "a1";
-  EXPECT_EQ(search().size(), 50u) << "whoever looks for a name finds all clubs";
+  EXPECT_EQ(search().size(), 50u) << "a search by name finds all clubs";
+  filter.Input = "s";
+  EXPECT_EQ(search(), (std::vector<std::string>{"shut", "strong"}));
 }
 
 // Earlier clients expect DOZ-409 and DOZ-432 here. Any other code would make them start over.
