@@ -317,8 +317,16 @@ TEST_F(BackendTest, WhomOperatorsMarkAsDeletedLeavesTheClubAndBeginsAnew) {
     metagame::Club club;
     club.Id = "club";
     for (const std::string& id : {leader, next}) Clubs(services).Join(club, *services.players.Find(id));
+    services.players.Find(leader)->data.Set("name", "Leonora");
     return true;
   });
+  const auto hasName = [](const json::Value& kept) {
+    return json::Write(kept).find("Leonora") != std::string::npos;
+  };
+  for (const char request : {'a', 'b'})  // answers to requests with an id are kept for repetitions
+    Ask(phone, "metagame.playerHandler.getPublicProfile",
+        json::Object({{"playerPublicId", leader}, {"requestId", std::string(36, request)}}));
+  EXPECT_TRUE(hasName(services.players.Find(leader)->data["formerAnswers"]));
   Database(_folder / "game.db", false)
       .Run("UPDATE players SET document = json_set(document, '$.deletedAt', 1) WHERE id = ?", {leader});
   services.clock.Move(1);
@@ -326,6 +334,7 @@ TEST_F(BackendTest, WhomOperatorsMarkAsDeletedLeavesTheClubAndBeginsAnew) {
   const auto club = services.Change([&] { return Clubs(services).Find("club"); });
   EXPECT_EQ(club->Members.size(), 1u);
   EXPECT_EQ(club->GetOwner()->Id, next);
+  EXPECT_FALSE(hasName(services.players.Find(leader)->data));
 
   EXPECT_EQ(Ask(phone, "metagame.playerHandler.getPlayer")["code"], "DOZ-401");
   const json::Value again = Ask(phone, "metagame.playerHandler.authenticate",

@@ -52,8 +52,10 @@ void DeleteAccount(Services& services, Player& player) {
       }
   player.data.Set("deletedAt", services.clock.NowInMilliseconds());
   player.data.Set("name", GeneratePlayerName());
-  for (const char* key : {"accounts", "providerUserPicURL", "friends", "friendRequests", "friendInvites",
-                          "friendsSince", "facebookFriends", "matchHistory"})
+  // The answers that are kept for repeated requests may contain names.
+  for (const char* key :
+       {"accounts", "providerUserPicURL", "friends", "friendRequests", "friendInvites", "friendsSince",
+        "facebookFriends", "matchHistory", "lastAnswer", "formerAnswers", "answers"})
     player.data.Remove(key);
   services.players.ForgetTokens(player);
 }
