@@ -36,9 +36,12 @@ const json::Value& CheckKeepable(const json::Value& sent) {
 }
 
 std::vector<std::string> Parameters::Texts(const char* key) const {
+  constexpr size_t most = 5000;  // as many friends as somebody can have elsewhere
   std::vector<std::string> texts;
   std::set<std::string_view> known;
-  for (const json::Value& item : Get(key, json::Kind::Array).Items()) {
+  const json::Value& items = Get(key, json::Kind::Array);
+  if (items.Size() > most) throw Refusal(TarrowCodes::BadRequest, std::string(key) + " has too many texts");
+  for (const json::Value& item : items.Items()) {
     if (!item.IsText())
       throw Refusal(TarrowCodes::BadRequest, std::string(key) + " has something else than texts");
     if (known.insert(item.Text()).second) texts.push_back(item.Text());

@@ -28,7 +28,7 @@ class Parameters final : public json::Value {
   Parameters(json::Value object) : Value(std::move(object)) {}
 
   const std::string& Text(const char* key) const;
-  std::vector<std::string> Texts(const char* key) const;  // without duplicates
+  std::vector<std::string> Texts(const char* key) const;  // without duplicates, 5,000 at most
   int32_t Int(const char* key) const;
   bool Bool(const char* key) const;
   Parameters Object(const char* key) const;

@@ -460,6 +460,12 @@ TEST_F(BackendTest, DocumentsComeOnlyWhenTheyAreNew) {
   EXPECT_EQ(first["redemption_codes"]["code"], "DOZ-404") << "players must have heard of them";
   const json::Value known = json::Object({{"notes", first["notes"]["hash"]}});
   EXPECT_EQ(get(known)["notes"]["code"], "DOZ-304");
+
+  json::Value invented = json::Object();
+  for (int i = 0; i <= 200; ++i) invented.Set("invented" + std::to_string(i), "");
+  EXPECT_EQ(Ask(client, "metagame.metagameHandler.get", json::Object({{"files", invented}}))["code"],
+            "DOZ-400")
+      << "everybody else would wait for the answer";
 }
 
 // The last answer is kept in the player's document, which is written with each change.
