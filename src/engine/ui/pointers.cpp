@@ -166,12 +166,18 @@ void End(int id, bool isCancelled) {
     Tell<PressHandler>(press.pressed, [&](PressHandler& handler) { handler.OnClick(press.pointer); });
 }
 
+// In a wide window, much of the width lies beside the page. There the wheel scrolls what is at the same height
+// in the window's middle.
 void TurnWheel() {
   const Vector2 notches = input::Input::Wheel();
   if (notches.SqrMagnitude() == 0 || Pointers::IsBlocked()) return;
-  const Graphic* graphic = Pointers::At(Pointers::ToWorld(input::Input::WheelPosition()));
-  Nearest<DragHandler>(graphic ? &graphic->GetObject() : nullptr,
-                       [&](DragHandler& handler) { return handler.OnWheel(notches); });
+  const Vector2 pointer = Pointers::ToWorld(input::Input::WheelPosition());
+  for (const Vector2 place : {pointer, Vector2{0, pointer.y}}) {
+    const Graphic* graphic = Pointers::At(place);
+    if (Nearest<DragHandler>(graphic ? &graphic->GetObject() : nullptr,
+                             [&](DragHandler& handler) { return handler.OnWheel(notches); }))
+      return;
+  }
 }
 
 void Update() {

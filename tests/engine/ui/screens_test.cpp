@@ -154,6 +154,23 @@ TEST_F(ScreensTest, AMouseWheelAlsoScrollsHorizontalLists) {
   }
 }
 
+// In wide windows, most of the width is beside the page.
+TEST_F(ScreensTest, AMouseWheelBesideThePageScrollsThePage) {
+  Canvas& page = Canvas::Create("Page");
+  ScrollView& list = Put<ScrollView>(page.GetTransform(), "list", {600, 1000});
+  Put<Image>(list.GetTransform(), "content", {600, 9000});
+  list.SetContent(*list.Content());
+  t.Step();
+  const auto turnBeside = [&] {
+    input::Input::ReportWheel({0, -1}, Pointers::ToPixels({500, 300}));
+    t.Step();
+    return list.Position().y;
+  };
+  EXPECT_NEAR(turnBeside(), 160, 0.1f);
+  Put<Image>(Canvas::Create("Popup").GetTransform(), "card", {400, 1000});
+  EXPECT_NEAR(turnBeside(), 160, 0.1f) << "a popup covers the list";
+}
+
 TEST_F(ScreensTest, ListsKeepOnlyTheRowsThatShow) {
   clubs::SearchView& view = Canvas::Create("SearchView").GetObject().Add<clubs::SearchView>();
   RecyclingList& list = *view.list;
