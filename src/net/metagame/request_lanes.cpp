@@ -73,8 +73,9 @@ RequestLanes::Pending RequestLanes::Build(const std::string& route, const Option
   request->Route = route;
   request->MaxRetries = request->RemainingRetries = options.MaxRetries.value_or(0);
   request->Parameters = parameters;
-  // The back end recognises a repeated request by this id.
-  if (options.ErrorHandlingStrategy == Strategy::Recover && parameters.IsObject())
+  // The back end recognises a repeated request by this id. Some requests already name one of their own.
+  if (options.ErrorHandlingStrategy == Strategy::Recover && parameters.IsObject() &&
+      !parameters.Contains("requestId"))
     request->Parameters.Set("requestId", foundation::UniqueId::Generate().ToString());
   request->Timeout = options.Timeout.value_or(-1);
   request->ErrorStrategy = options.ErrorHandlingStrategy.value_or(usual);
@@ -152,7 +153,7 @@ void RequestLanes::Succeed(const Pending& request, const JsonObject& payload) {
 void RequestLanes::Advance() {
   _queue.pop_front();
   SkipCancelled();
-  if (!_queue.empty() && !_isPaused) Execute(Pending(_queue.front()));
+  if (!_queue.empty() && CanSend()) Execute(Pending(_queue.front()));
 }
 
 void RequestLanes::SkipCancelled() {
@@ -174,7 +175,7 @@ void RequestLanes::Fail(const Pending& request, const MetagameClientErrorRespons
                    attempts = request->Attempts] {
         const Pending request = waiting.lock();  // null: the lanes were cleared
         // If the lanes were resumed in the meantime, the request has been sent already.
-        if (!request || _isPaused || pauses != _pauseCount || attempts != request->Attempts) return;
+        if (!request || !CanSend() || pauses != _pauseCount || attempts != request->Attempts) return;
         if (request->IsCancelled) return Handle(request, error);
         --request->RemainingRetries;
         Execute(request);

@@ -183,6 +183,22 @@ TEST_F(RequestLanesTest, WhatRecoversGoesOutAgainOverTheNextConnection) {
   EXPECT_EQ(_heard, "a");
 }
 
+// Players lose the connection whenever they hide the game.
+TEST_F(RequestLanesTest, ALostConnectionFailsOnlyWhatWasOnItsWay) {
+  Queue("a", {.ErrorHandlingStrategy = MetagameErrorHandlingStrategy::None});
+  Queue("b");
+  OffQueue("x", {.MaxRetries = 1});
+  _channel->isConnected = false;
+  _channel->Fail(0, "TRW-LIB-DISCONNECTED");
+  _channel->Fail(1, "TRW-LIB-DISCONNECTED");
+  core::Frame::Step(0.1, 15);  // longer than the pause before a retry
+  EXPECT_EQ(_channel->Routes(), "ax");
+  _channel->isConnected = true;
+  _lanes.ResumeRequests();
+  EXPECT_EQ(_channel->Routes(), "axbx");
+  EXPECT_EQ(_heard, "!");
+}
+
 // A running match isn't given up because of a failed request, and still needs the other requests.
 TEST_F(RequestLanesTest, AGameThatGoesOnCancelsWhatHasFailed) {
   _lanes.SetAbortCallback(
