@@ -64,19 +64,54 @@ static void RefuseIf(bool isTooMuch) {
   if (isTooMuch) throw Refusal(TarrowCodes::Forbidden, "no match can end like this");
 }
 
-// Throws if more balls were hit than the machine can have thrown, or barrels broke with too few hits.
+// What can come at most in a match, however the player plays.
+struct MatchLimits {
+  int64_t bombs = 0;
+  std::map<std::string, int64_t> barrels;  // by template
+};
+
+static float LaunchIntervalOf(const match::PopABarrelGameplayInterval& interval) {
+  return std::max(interval.BallMachineConfiguration.MinimumLaunchIntervalSeconds, 0.1f);
+}
+
+static MatchLimits LimitsOf(const PopABarrelGameState& state, double balls) {
+  constexpr double lastBall = 3;  // seconds for which it may still fly when the time is up
+  MatchLimits most;
+  for (const auto& interval : state.GameplayIntervals) {
+    const double end = std::chrono::duration<double>(interval->Duration).count() + lastBall;
+    const double thrown = std::min(balls, 1 + end / LaunchIntervalOf(*interval));
+    const std::vector<bool>& shots = interval->BombShotQueue;
+    for (size_t i = 0; !shots.empty() && double(i) < thrown; ++i) most.bombs += shots[i % shots.size()];
+    // At each place the barrels follow in their order, each some time after the last one broke.
+    for (const match::PopABarrelBarrelConfiguration& place : interval->BarrelConfigurations) {
+      const std::vector<match::PopABarrelBarrelTemplate>& queue = place.BarrelTemplateQueue;
+      double time = 0;
+      for (size_t i = 0; !queue.empty() && double(i) < balls && time < end; ++i) {
+        const match::PopABarrelBarrelTemplate& barrel = queue[i % queue.size()];
+        ++most.barrels[barrel.TemplateId];
+        // Games leave out whole minutes and fractions.
+        time += double(std::chrono::duration_cast<std::chrono::seconds>(barrel.RespawnTime).count() % 60);
+      }
+    }
+  }
+  return most;
+}
+
+// Throws if more was hit or broken than can have come, or if barrels broke with too few hits.
 static void Check(const PopABarrelGameState& state, int64_t seconds) {
   const match::PopABarrelResult& result = state.Result;
   float quickest = std::numeric_limits<float>::max();
   for (const auto& interval : state.GameplayIntervals)
-    quickest = std::min(quickest, interval->BallMachineConfiguration.MinimumLaunchIntervalSeconds);
-  const double balls = 1 + std::min<double>(seconds, state.TotalGameTime) / std::max(quickest, 0.1f);
+    quickest = std::min(quickest, LaunchIntervalOf(*interval));
+  const double balls = 1 + std::min<double>(seconds, state.TotalGameTime) / quickest;
+  MatchLimits left = LimitsOf(state, balls);
   RefuseIf(result.SuccessfulBarrelHits < 0 || result.SuccessfulBombs < 0 ||
-           double(result.SuccessfulBarrelHits) + result.SuccessfulBombs > balls);
+           double(result.SuccessfulBarrelHits) + result.SuccessfulBombs > balls ||
+           result.SuccessfulBombs > left.bombs);
   int64_t hits = 0;
   for (const std::string& popped : result.PoppedBarrels) {
     const match::PopABarrelBarrelTemplate* const barrel = state.FindTemplate(popped);
-    RefuseIf(!barrel);
+    RefuseIf(!barrel || --left.barrels[popped] < 0);
     hits += (barrel->HitPoints + state.BallDamage - 1) / std::max(state.BallDamage, 1);
   }
   RefuseIf(hits > result.SuccessfulBarrelHits);

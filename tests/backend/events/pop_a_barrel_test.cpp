@@ -1,3 +1,5 @@
+#include "backend/events/pop_a_barrel.h"
+
 #include <gtest/gtest.h>
 
 #include "backend/events/minigames.h"
@@ -65,9 +67,31 @@ TEST_F(PopABarrelTest, ForgedResultsBringNothing) {
            R"({"successfulBarrelHits": 2, "poppedBarrels": ["gems"]})",
            R"({"successfulBarrelHits": 9, "poppedBarrels": ["diamonds"]})",
            R"({"successfulBarrelHits": "many", "poppedBarrels": 7})",
+           R"({"successfulBombs": 13})",
        })
     EXPECT_THROW(Game().Finish(ReportOf(match, result)), Refusal) << result;
   EXPECT_EQ(player->data["balances"], before);
+}
+
+// Games leave out whole minutes and fractions of the time after which the next barrel comes.
+TEST_F(PopABarrelTest, NobodyBreaksMoreBarrelsThanCome) {
+  json::Value rules = services->documents.Content("minigames")["pop_a_barrel"], described = rules["match"];
+  for (const auto& [respawnTime, most] : {std::pair("10s", 4), {"70.9s", 4}, {"29s", 2}, {"60s", 21}}) {
+    json::Value barrel = described["barrels"][0];
+    barrel.Set("respawnTime", respawnTime);
+    described.Set("barrels", json::Array({barrel}));
+    described.Set("barrelPositions", json::Array({described["barrelPositions"][0]}));
+    described.Set("intervals", json::Array({"30s"}));
+    rules.Set("match", described);
+    const auto breakBarrels = [&](int count) {
+      json::Value popped = json::Array();
+      for (int i = 0; i < count; ++i) popped.Add("coins");
+      const json::Value result = json::Object({{"successfulBarrelHits", 21}, {"poppedBarrels", popped}});
+      return PopABarrelOutcome::Of(PopABarrelMatch(rules), result, 40).Loot.at(0).Amount;
+    };
+    EXPECT_EQ(breakBarrels(most), 20 * most) << respawnTime;
+    EXPECT_THROW(breakBarrels(most + 1), Refusal) << respawnTime;
+  }
 }
 
 TEST_F(PopABarrelTest, PlayersComeBackAndPayForAllThatTheyUsed) {
