@@ -41,14 +41,14 @@ TEST_F(PlaytestAtHomeTest, SwipesOverTheHomeScreenAreOnFilm) {
   const auto data = core::Folders::Data() / "backend";
   device->Analytics->SendEvent("MatchFinished");
   const backend::ObjectStorageFiles storage(data / "objects");
-  std::optional<backend::ObjectStorageFiles::Object> timeline;
+  std::optional<std::string> timeline;
   std::filesystem::create_directories(data / "playtest" / "first-match");
   ASSERT_TRUE(Until([&] {
     for (const auto& file : std::filesystem::directory_iterator(data / "playtest" / "first-match"))
-      timeline = storage.Get("playtest/first-match/" + file.path().stem().string() + "/metadata.json");
+      timeline = storage.Read("playtest/first-match/" + file.path().stem().string() + "/metadata.json");
     return timeline.has_value();
   }));
-  const json::Value frames = json::Parse(*timeline->content)["data"];
+  const json::Value frames = json::Parse(*timeline)["data"];
   size_t next = 0;
   for (const json::Value& frame : frames.Items()) {
     if (!frame.Contains("touches")) continue;

@@ -68,11 +68,10 @@ class ObjectStorage {
     if (!isSigned || !isWhole || (signedHash != kUnsigned && signedHash != RequestSigner::HashOf(content)))
       return Refuse(response, 403, "SignatureDoesNotMatch");
     ObjectStorageFiles::Object object{.type = request.get_header_value("Content-Type"),
-                                      .isPublic = request.get_header_value("x-amz-acl") == "public-read",
-                                      .content = std::make_shared<std::string>(std::move(content))};
+                                      .isPublic = request.get_header_value("x-amz-acl") == "public-read"};
     for (const auto& [name, value] : request.headers)
       if (const std::string key = Lower(name); key.starts_with("x-amz-meta-")) object.headers.Set(key, value);
-    response.set_header("ETag", _files.Put(NameOf(request), std::move(object)));
+    response.set_header("ETag", _files.Put(NameOf(request), object, content));
   }
 
   // Also serves HEAD.
@@ -83,17 +82,23 @@ class ObjectStorage {
     const bool isOpen = object ? object->isPublic : MayRevealMissing(request);
     if (!isOpen && !IsSigned(request)) return Refuse(response, 403, "AccessDenied");
     if (!object) return Refuse(response, 404, "NoSuchKey");
+    // Read piece by piece, or each slow reader would keep a copy in memory.
+    const auto file = std::make_shared<std::ifstream>(object->file, std::ios::binary | std::ios::ate);
+    if (!*file) return Refuse(response, 503, "SlowDown");
+    const auto size = static_cast<size_t>(file->tellg());
     response.set_header("ETag", object->etag);
     for (const auto& [name, value] : object->headers.Members())
       response.set_header(name.c_str(), value.Text());
-    if (object->content->empty()) return;
+    if (size == 0) return;
     response.set_content_provider(
-        object->content->size(), object->type.empty() ? "application/octet-stream" : object->type.c_str(),
-        [this, content = object->content](size_t offset, size_t length, httplib::DataSink& sink) {
+        size, object->type.empty() ? "application/octet-stream" : object->type.c_str(),
+        [this, file](size_t offset, size_t length, httplib::DataSink& sink) {
           const int64_t speed = _controls.DownloadSpeed();
-          const size_t part = speed > 0 ? std::clamp<size_t>(speed / 20, 1, length) : length;
+          std::string piece(speed > 0 ? std::clamp<size_t>(speed / 20, 1, length) : length, 0);
           if (speed > 0) std::this_thread::sleep_for(std::chrono::milliseconds(50));
-          return sink.write(content->data() + offset, part);
+          file->seekg(static_cast<std::streamoff>(offset));
+          file->read(piece.data(), static_cast<std::streamsize>(piece.size()));
+          return sink.write(piece.data(), file->gcount());
         });
   }
 
@@ -109,10 +114,8 @@ class ObjectStorage {
 
  private:
   void Publish(const std::filesystem::path& file, const std::string& name, const char* type) const {
-    if (auto content = core::ReadFile(file))
-      _published.Put(
-          name,
-          {.type = type, .isPublic = true, .content = std::make_shared<std::string>(*std::move(content))});
+    if (const auto content = core::ReadFile(file))
+      _published.Put(name, {.type = type, .isPublic = true}, *content);
   }
 
   static void Refuse(httplib::Response& response, int status, const char* code) {

@@ -15,8 +15,8 @@ static std::string NameOfBundle(int32_t number, std::string_view name) {
 static void ImportBundles(const ObjectStorageFiles& former, const ObjectStorageFiles& storage) try {
   std::vector<std::string> manifests;
   while (const auto manifest =
-             former.Get(NameOfBundle(int32_t(manifests.size()) + 1, assets::kRemoteManifestName)))
-    manifests.push_back(*manifest->content);
+             former.Read(NameOfBundle(int32_t(manifests.size()) + 1, assets::kRemoteManifestName)))
+    manifests.push_back(*manifest);
   // The last set goes first: if this is interrupted, the next start still finds those that are left.
   for (; !manifests.empty(); manifests.pop_back()) {
     const auto number = static_cast<int32_t>(manifests.size());
@@ -32,15 +32,13 @@ static void ImportBundles(const ObjectStorageFiles& former, const ObjectStorageF
 int32_t PublishBundles(const ObjectStorageFiles& storage, const ObjectStorageFiles& former,
                        const std::filesystem::path& content) {
   ImportBundles(former, storage);
-  const auto put = [&](int32_t number, std::string_view name, std::string text) {
-    storage.Put(NameOfBundle(number, name), {.type = "application/json",
-                                             .isPublic = true,
-                                             .content = std::make_shared<std::string>(std::move(text))});
+  const auto put = [&](int32_t number, std::string_view name, std::string_view text) {
+    storage.Put(NameOfBundle(number, name), {.type = "application/json", .isPublic = true}, text);
   };
   std::string published;
   int32_t number = 0;
-  while (const auto manifest = storage.Get(NameOfBundle(number + 1, assets::kRemoteManifestName))) {
-    published = *manifest->content;
+  while (const auto manifest = storage.Read(NameOfBundle(number + 1, assets::kRemoteManifestName))) {
+    published = *manifest;
     ++number;
   }
   try {
@@ -55,7 +53,7 @@ int32_t PublishBundles(const ObjectStorageFiles& storage, const ObjectStorageFil
     }
     const std::string text = manifest.ToText();
     if (text == published) return number;
-    for (auto& [name, bundle] : bundles) put(number + 1, name, std::move(bundle));
+    for (const auto& [name, bundle] : bundles) put(number + 1, name, bundle);
     put(number + 1, assets::kRemoteManifestName, text);  // written last: without it, the set doesn't count
     return number + 1;
   } catch (const core::Error& error) {

@@ -8,34 +8,39 @@ namespace backend {
 
 using foundation::RequestSigner;
 
-std::string ObjectStorageFiles::Put(const std::string& name, Object object) const {
-  const std::string etag = "\"" + RequestSigner::HashOf(*object.content).substr(0, 32) + "\"";
+std::string ObjectStorageFiles::Put(const std::string& name, const Object& object,
+                                    std::string_view content) const {
+  const std::string etag = "\"" + RequestSigner::HashOf(content).substr(0, 32) + "\"";
   const json::Value description = json::Object({{"name", name},
                                                 {"etag", etag},
                                                 {"type", object.type},
                                                 {"public", object.isPublic},
                                                 {"headers", object.headers}});
-  std::lock_guard lock(_lock);
+  const std::lock_guard lock(_writing);
   std::filesystem::create_directories(_folder);  // operators may have deleted it
   // Only writes what has changed: the game's own files are published at each start, even on a full disk.
-  const auto write = [&](const char* ending, const std::string& content) {
+  const auto write = [&](const char* ending, std::string_view text) {
     const std::filesystem::path file = FileOf(name, ending);
-    if (core::ReadFile(file) != content) core::ReplaceFile(file, content);
+    if (core::ReadFile(file) != text) core::ReplaceFile(file, text);
   };
-  write(".data", *object.content);
+  write(".data", content);
   write(".json", json::Write(description, 2));
   return etag;
 }
 
 std::optional<ObjectStorageFiles::Object> ObjectStorageFiles::Get(const std::string& name) const {
-  std::lock_guard lock(_lock);
   std::optional<Object> object;
   core::ReadSavedFile(FileOf(name, ".json"), [&](const json::Value& description) {
-    object = Object{description["type"].Text(), description["etag"].Text(),
-                    description["public"] == json::Value(true), description["headers"],
-                    std::make_shared<std::string>(core::ReadFile(FileOf(name, ".data")).value_or(""))};
+    object =
+        Object{description["type"].Text(), description["etag"].Text(),
+               description["public"] == json::Value(true), description["headers"], FileOf(name, ".data")};
   });
   return object;
+}
+
+std::optional<std::string> ObjectStorageFiles::Read(const std::string& name) const {
+  const auto object = Get(name);
+  return object ? core::ReadFile(object->file) : std::nullopt;
 }
 
 void ObjectStorageFiles::MoveTo(const ObjectStorageFiles& other, const std::string& name) const {

@@ -73,8 +73,8 @@ TEST_F(ProgramTest, OnlineMatchesAreWatchedByTheirIdsThoughNoServicesRun) {
   replay.Hash = metagame::MetagameConfigLoader::GetGameplayConfigHash();
   const std::vector<uint8_t> file = match::ReplaySerializer::Serialize(replay);
   backend::ObjectStorageFiles(core::Folders::Data() / "backend/objects")
-      .Put("rudara-replays-staging/courtfall/replay/" + played + ".qvr",
-           {.isPublic = true, .content = std::make_shared<std::string>(file.begin(), file.end())});
+      .Put("rudara-replays-staging/courtfall/replay/" + played + ".qvr", {.isPublic = true},
+           {reinterpret_cast<const char*>(file.data()), file.size()});
 
   cluster::ChildProcess watching = Start({"--replay", played}, kHiddenWindow);
   EXPECT_TRUE(Await(watching, [] { return Has("analytics/1.jsonl", "ReplaySaw"); }));

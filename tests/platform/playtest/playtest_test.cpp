@@ -136,11 +136,11 @@ struct PlaytestTest : metagame::OnlineTest {
     explicit Film(const json::Value& recording) {
       const backend::ObjectStorageFiles storage(core::Folders::Data() / "backend" / "objects");
       const std::string folder = "playtest/first-match/" + recording["id"].Text() + "/";
-      while (const auto archive = storage.Get(folder + core::FormatNumber(archives + 1, "D4") + ".zip")) {
-        Unpack(*archive->content, pictures);
+      while (const auto archive = storage.Read(folder + core::FormatNumber(archives + 1, "D4") + ".zip")) {
+        Unpack(*archive, pictures);
         ++archives;
       }
-      if (const auto data = storage.Get(folder + "metadata.json")) timeline = *data->content;
+      if (const auto data = storage.Read(folder + "metadata.json")) timeline = *data;
     }
     json::Value Frames() const { return json::Parse(timeline)["data"]; }
 
