@@ -67,8 +67,9 @@ class ObjectStorage {
     const std::string signedHash = isAddress ? kUnsigned : request.get_header_value("x-amz-content-sha256");
     if (!isSigned || !isWhole || (signedHash != kUnsigned && signedHash != RequestSigner::HashOf(content)))
       return Refuse(response, 403, "SignatureDoesNotMatch");
-    ObjectStorageFiles::Object object{.type = request.get_header_value("Content-Type"),
-                                      .isPublic = request.get_header_value("x-amz-acl") == "public-read"};
+    // Otherwise strangers could publish anything here.
+    const bool isPublic = !isAddress && request.get_header_value("x-amz-acl") == "public-read";
+    ObjectStorageFiles::Object object{.type = request.get_header_value("Content-Type"), .isPublic = isPublic};
     for (const auto& [name, value] : request.headers)
       if (const std::string key = Lower(name); key.starts_with("x-amz-meta-")) object.headers.Set(key, value);
     response.set_header("ETag", _files.Put(NameOf(request), object, content));

@@ -22,7 +22,8 @@ struct PlaytestServiceTest : core::EngineTest {
                         {storage->Port(), "key", "secret", storageForGames});
   }
   int Put(const std::string& host, const std::string& path) {
-    return files.Put(path, "pictures", {{"Host", host}}, "application/zip").status;
+    return files.Put(path, "pictures", {{"Host", host}, {"x-amz-acl", "public-read"}}, "application/zip")
+        .status;
   }
 };
 
@@ -45,6 +46,8 @@ TEST_F(PlaytestServiceTest, TakesFilesOfTheRecordingsThatItKnows) {
   const std::string signedPath = url.substr(url.find("/first-match"));
   const std::string host = "playtest.localhost:" + std::to_string(storage->Port());
   EXPECT_EQ(Put(host, signedPath), 200);
+  // Anybody gets such addresses, so nothing that comes by them may become public.
+  EXPECT_EQ(files.Get("/first-match/r1/0001.zip", {{"Host", host}}).status, 403);
   EXPECT_EQ(Put(host, "/first-match/r1/0002.zip" + signedPath.substr(signedPath.find('?'))), 403);
 
   // Behind a TLS proxy, games only reach the storage at its own address.
