@@ -73,8 +73,9 @@ std::shared_ptr<render::Texture> PaintPicture(std::string_view name) {
 
 void GadsmeSDK::Init(GadsmePreferences preferences, std::vector<std::shared_ptr<const CourtBoard>> boards) {
   _preferences = preferences;
-  _boards = std::move(boards);
-  _round = 0;
+  _boards.clear();
+  for (auto& board : boards) _boards.push_back({std::move(board)});
+  ++_round;  // boards on display change, too
 }
 
 void GadsmeSDK::Terminate() {
@@ -89,8 +90,8 @@ void GadsmeSDK::RefreshStaticAds() {
   if (IsInitialized()) ++_round;
 }
 
-const CourtBoard* GadsmeSDK::BoardFor(GadsmeAdChannels channel) {
-  return _boards.empty() ? nullptr : _boards[size_t(int32_t(channel) + _round) % _boards.size()].get();
+PaintedBoard* GadsmeSDK::BoardFor(GadsmeAdChannels channel) {
+  return _boards.empty() ? nullptr : &_boards[size_t(int32_t(channel) + _round) % _boards.size()];
 }
 
 void GadsmeSDK::Log(std::string_view what, const GadsmePlacement& placement) {
@@ -138,7 +139,7 @@ void GadsmePlacement::LoadNewAd() {
 void GadsmePlacement::Load() {
   _round = GadsmeSDK::_round;
   _seen = 0;
-  const CourtBoard* board = GadsmeSDK::BoardFor(adChannelNumber);
+  PaintedBoard* board = GadsmeSDK::BoardFor(adChannelNumber);
   _hasAd = isVideo ? foundation::QualityWrapper::EnableVideo() : board != nullptr;
   GadsmeSDK::Log(_hasAd ? "filled" : "no ad", *this);
   if (!_hasAd) return GadsmeSDK::PlacementNoAdEvent(*this);
@@ -159,9 +160,14 @@ void GadsmePlacement::OnVideoReady(video::VideoPlayer& player) {
   player.Play();
 }
 
-void GadsmePlacement::Show(const CourtBoard& board) {
-  _ground->texture = PaintGround(board);
-  _picture->texture = PaintPicture(board.Picture);
+void GadsmePlacement::Show(PaintedBoard& painted) {
+  const CourtBoard& board = *painted.Board;
+  if (!painted.Ground) {
+    painted.Ground = PaintGround(board);
+    painted.Picture = PaintPicture(board.Picture);
+  }
+  _ground->texture = painted.Ground;
+  _picture->texture = painted.Picture;
   _words->text = board.Words;
   _words->color = board.Letters;
   constexpr float room = 2.75f, tallest = 0.95f;

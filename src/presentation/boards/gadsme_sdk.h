@@ -10,6 +10,7 @@ namespace render {
 class Camera;
 class SpriteRenderer;
 class TextRenderer;
+class Texture;
 }  // namespace render
 namespace video {
 class VideoPlayer;
@@ -25,6 +26,12 @@ ENUM(GadsmeLogLevel, int32_t, Nothing, Errors, Everything)
 struct CourtBoard {
   std::string Words, Picture;  // a sprite's name
   core::Color Light, Dark, Letters = core::Color::White;
+};
+
+// A board with its pictures, which are painted when a court first shows the board.
+struct PaintedBoard {
+  std::shared_ptr<const CourtBoard> Board;
+  std::shared_ptr<render::Texture> Ground, Picture;
 };
 
 // A surface that the ads library fills. All boards have the same width and height. They are created inactive,
@@ -47,7 +54,7 @@ class GadsmePlacement final : public core::Behaviour {
   void Load();
   void ShowVideo();
   void OnVideoReady(video::VideoPlayer& player);
-  void Show(const CourtBoard& board);
+  void Show(PaintedBoard& painted);
   void Watch();
 
   core::Ref<render::SpriteRenderer> _ground, _picture;
@@ -79,11 +86,11 @@ class GadsmeSDK {
 
  private:
   friend GadsmePlacement;
-  static const CourtBoard* BoardFor(GadsmeAdChannels channel);  // null if there is none
+  static PaintedBoard* BoardFor(GadsmeAdChannels channel);  // null if there is none
   static void Log(std::string_view what, const GadsmePlacement& placement);
 
   static inline GadsmePreferences _preferences;
-  static inline std::vector<std::shared_ptr<const CourtBoard>> _boards;
+  static inline std::vector<PaintedBoard> _boards;
   static inline std::optional<bool> _consent;  // a real library would choose ads by it
   static inline int32_t _round = -1;           // of ads; −1 while the library doesn't run
 };

@@ -69,6 +69,30 @@ TEST_F(CourtBoardsTest, AreNeverEmptyNotEvenInTheFirstPicture) {
   }
 }
 
+TEST_F(CourtBoardsTest, ArePaintedOnceAndAgainOnlyIfOperatorsChangeThem) {
+  std::set<std::string> words;
+  const auto grounds = [&] {
+    Seen();
+    std::set<std::shared_ptr<render::Texture>> seen;
+    words.clear();
+    for (const GadsmePlacement* board : arena.GetAllInChildren<GadsmePlacement>())
+      if (board->IsRunning()) {
+        seen.insert(board->GetObject().GetInChildren<render::SpriteRenderer>()->texture);
+        words.insert(board->GetObject().GetInChildren<render::TextRenderer>()->text);
+      }
+    return seen;
+  };
+  InGameCourtAdsHandler::Choose({"gadsme"});
+  const auto old = grounds();
+  EXPECT_EQ(old.size(), 2u);
+  GadsmeSDK::Init({}, {std::make_shared<CourtBoard>(CourtBoard{"THREE"})});
+  const auto changed = grounds();
+  EXPECT_EQ(words, std::set<std::string>{"THREE"});
+  EXPECT_FALSE(old.contains(*changed.begin()));
+  GadsmeSDK::RefreshStaticAds();
+  EXPECT_EQ(grounds(), changed);
+}
+
 TEST_F(CourtBoardsTest, WithoutAnAdNothingStandsAroundThem) {
   GadsmeSDK::Init({}, {});
   InGameCourtAdsHandler::Choose({"gadsme"});
