@@ -10,6 +10,7 @@
 #include "backend/clubs/clubs.h"
 #include "backend/friends.h"
 #include "backend/inventory.h"
+#include "backend/player_client.h"
 #include "backend/refusal.h"
 #include "backend/services.h"
 #include "backend/turns.h"
@@ -65,7 +66,8 @@ class BackendTest : public ::testing::Test {
                   const json::Value& parameters = json::Object()) {
     std::optional<json::Value> answer;
     client.Request(
-        route, json::Write(parameters), -1, [&](const std::string& text) { answer = json::Parse(text); },
+        route, json::Write(parameters), kLongestAnswer,
+        [&](const std::string& text) { answer = json::Parse(text); },
         [&](const net::TarrowError& error) {
           answer = json::Object({{"lost", error.Code + " " + error.Msg}});
         });

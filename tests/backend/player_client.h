@@ -10,6 +10,9 @@ namespace backend {
 
 using core::testing::Until;
 
+// How many seconds a request may take on a very busy machine. Until waits longer, so a lost one is reported.
+constexpr int32_t kLongestAnswer = 240;
+
 // A player with an account who remembers all messages about matches.
 struct PlayerClient {
   explicit PlayerClient(uint16_t port) {
@@ -26,8 +29,12 @@ struct PlayerClient {
   json::Value Ask(const std::string& route, const json::Value& parameters = json::Object()) {
     std::optional<json::Value> answer;
     client.Request(
-        route, json::Write(parameters), -1, [&](const std::string& text) { answer = json::Parse(text); },
-        nullptr);
+        route, json::Write(parameters), kLongestAnswer,
+        [&](const std::string& text) { answer = json::Parse(text); },
+        [&](const net::TarrowError& error) {
+          ADD_FAILURE() << route << ": " << error.Code << " " << error.Msg;
+          answer = json::Value();
+        });
     EXPECT_TRUE(Until([&] { return answer.has_value(); })) << route;
     return answer.value_or(json::Value());
   }
