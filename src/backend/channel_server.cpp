@@ -98,7 +98,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     SteadyClock::time_point heard = SteadyClock::now();
     std::optional<SteadyClock::time_point> end;   // set once the client was told to leave: when it is dropped
     std::optional<SteadyClock::time_point> left;  // when the client hung up
-    bool hasMore = false;                         // its turn ended before all its frames were read
+    bool hasMore = false;                         // its turn ended before all it sent was looked at
     uint32_t watchedFor = 0;                      // epoll events
     size_t memory = 0;                            // the client's part of `_memory`
     bool isServed = false;  // a request is being served; further ones wait, as others have their turn
@@ -366,7 +366,11 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
       client.stream->Send({Frame::Kind::Heartbeat});
       client.heard = SteadyClock::now();
     }
-    if (!client.stream->HasSentAll()) Transmit(client);
+    if (!client.stream->HasSentAll()) {
+      const size_t received = client.stream->received.size();
+      Transmit(client);
+      client.hasMore |= client.stream->received.size() > received;  // it receives, too
+    }
     return SteadyClock::now() - client.heard < kSilence;
   } catch (const core::Error&) {
     return false;
@@ -430,8 +434,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   uint32_t _lastHandshake = 0;                        // the address that had the last turn
   size_t _memory = 0;                                 // bytes that clients haven't read or are sending
   std::atomic<size_t> _mostMemory = 512 << 20;
-  std::map<Crowd, int64_t> _crowds;                   // connections in each
-  std::map<uint32_t, int64_t> _strangers;             // connections without login, by address
+  std::map<Crowd, int64_t> _crowds;        // connections in each
+  std::map<uint32_t, int64_t> _strangers;  // connections without login, by address
   std::atomic<int64_t> _maxAnonymous = INT64_MAX, _maxPerProxy = INT64_MAX;
   Session _lastSession = 0;
   std::atomic<bool> _isStopping = false;
