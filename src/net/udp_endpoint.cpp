@@ -308,7 +308,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
         Handle(event);
       } while (enet_host_check_events(_host, &event) > 0);
     }
-    // A datagram that is too long also gives a negative result, but no error code.
+    // Hundreds of datagrams without an event also give a negative result, but no error code.
     const int error = result < 0 && errno != EAGAIN ? errno : 0;
     if (error != 0 && error != _socketError) Report({.kind = Kind::SocketError, .code = error});
     _socketError = error;

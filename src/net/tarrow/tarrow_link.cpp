@@ -80,13 +80,10 @@ struct TarrowLink::Connection {
     return isReached = true;
   }
 
-  // Throws core::InvalidOperation if the other side has been silent for too long.
   void KeepAlive(Clock::time_point now) {
-    if (now - lastReceived > kSilence) throw core::InvalidOperation("the other side is silent");
-    if (now - lastHeartbeat <= kHeartbeat) return;
+    if (!isOpen || now - lastHeartbeat <= kHeartbeat) return;
     lastHeartbeat = now;
     stream->Send({Frame::Kind::Heartbeat});
-    stream->Advance();
   }
 };
 
@@ -212,6 +209,7 @@ void TarrowLink::Step() {
   if (!c.isOpen && now >= c.deadline) return Close(Event::Kind::FailedToConnect, {"timeout", "no answer"});
   if (!c.Reach(_tls, now)) return;
 
+  c.KeepAlive(now);
   // What arrived before the connection's end still counts.
   std::exception_ptr end;
   try {
@@ -228,7 +226,7 @@ void TarrowLink::Step() {
   if (c.isClosing && (end || (c.stream->HasSentAll()) || now >= c.deadline))
     return Close(Event::Kind::Disconnected);
   if (end) std::rethrow_exception(end);
-  if (c.isOpen) c.KeepAlive(now);
+  if (c.isOpen && now - c.lastReceived > kSilence) throw core::InvalidOperation("the other side is silent");
 }
 
 void TarrowLink::Handle(Frame& frame) {
