@@ -133,7 +133,7 @@ core::Task<json::Value> MetagameTournamentClient::SignUp(const std::string& leag
   return _queue->RequestAsync(
       "metagame.eventsHandler.tournamentSignUp",
       json::Object({{"league", league}, {"forceGems", forceGemsUsage}, {"metadata", metadata.Values}}),
-      net::kMayFail);
+      net::kClaim);
 }
 
 core::Task<json::Value> MetagameTournamentClient::RefreshAsync(const std::string& bracketId,

@@ -34,7 +34,8 @@ core::Task<MetagamePlayerClient::Answer> MetagamePlayerClient::UpdatePlayer(
 core::Task<bool> MetagamePlayerClient::ChangePlayerName(std::string name, bool useGems) {
   const auto player = _playerCache;  // this client may be gone when the answer comes
   const json::Value wish = json::Object({{"name", name}, {"useGems", useGems}});
-  const json::Value answer = co_await _queue->RequestAsync("metagame.playerHandler.changeName", wish);
+  const json::Value answer =
+      co_await _queue->RequestAsync("metagame.playerHandler.changeName", wish, net::kRetryOrRestart);
   if (answer["isvalid"] == json::Value(false)) co_return false;
   player->ProcessPlayerNameChange(name);
   co_return true;
@@ -95,7 +96,8 @@ void MetagamePlayerClient::SendLatencyAnalytics(const std::string& matchId, cons
                         {"locale", foundation::Region::Id()},
                         {"region", matchRegion},
                         {"samplingPeriodMs", periodInMilliseconds},
-                        {"os", std::string(core::Name(device.platform)) + " " + device.systemVersion}}))
+                        {"os", std::string(core::Name(device.platform)) + " " + device.systemVersion}}),
+          net::kMayFail)
       .Forget();
 }
 

@@ -324,7 +324,10 @@ TEST_F(MetagameEventsCacheTest, ATournamentIsPlayedToItsEnd) {
   EXPECT_EQ(CodeOf(online->queue->RequestOffQueueAsync("metagame.eventsHandler.tournamentSignUp",
                                                        json::Object({{"league", "master"}}))),
             "DOZ-403");
-  EXPECT_EQ(Wait(events->SignUpToTournament(*next->GetLeague("rookie"), false, {})).SoftCurrencyPaid, 100);
+  const auto entry = LoseAnswer<TournamentSignUp>(*online, "metagame.eventsHandler.tournamentSignUp", [&] {
+    return events->SignUpToTournament(*next->GetLeague("rookie"), false, {});
+  });
+  EXPECT_EQ(entry.Get().SoftCurrencyPaid, 100);
   EXPECT_EQ(player->SoftCurrency(), coins - 100);
   EXPECT_EQ(backend::Wallet(*online->account).Balance("softCurrency"), coins - 100);
   ASSERT_TRUE(tournaments.SignedTournament()->HasMatchesAvailable());

@@ -1,6 +1,7 @@
 #include "metagame/player/metagame_player_client.h"
 
 #include "engine/core/log.h"
+#include "metagame/lost_answer.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/player/player.h"
@@ -44,7 +45,9 @@ TEST_F(MetagamePlayerClientTest, NamesAreChangedAlikeOnBothSides) {
   me.client.SetupPlayerName("Mya's iPhone");
   ASSERT_TRUE(Until([&] { return me.cache->Name() == "Mya"; }));
   me.client.SetupPlayerName("Somebody");
-  EXPECT_TRUE(Wait(me.client.ChangePlayerName("Ana", true)));
+  const auto paid = LoseAnswer<bool>(me.online, "metagame.playerHandler.changeName",
+                                     [&] { return me.client.ChangePlayerName("Ana", true); });
+  EXPECT_TRUE(paid.Get());
   EXPECT_EQ(me.cache->HardCurrency(), 0);
   const int32_t gems = me.cache->HardCurrency();
   me.cache->UpdateCache(me.Load().player);
