@@ -108,8 +108,8 @@ core::Task<bool> MetagameItemClient::ChangeDeckName(int32_t deckId, std::string 
       _services.caches->PlayerInventoryCache;  // this client may be gone when the answer comes
   json::Value wish = OfDeck(deckId);
   wish.Set("name", newName);
-  const json::Value answer =
-      co_await _services.queue->RequestAsync("metagame.itemHandler.changeCharacterDeckName", wish);
+  const json::Value answer = co_await _services.queue->RequestAsync(
+      "metagame.itemHandler.changeCharacterDeckName", wish, net::kRetryOrRestart);
   if (answer["isvalid"] == json::Value(false)) co_return false;
   inventory->ChangeDeckName(deckId, newName);
   co_return true;

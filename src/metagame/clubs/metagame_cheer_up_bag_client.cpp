@@ -15,13 +15,13 @@ constexpr const char *kCreated = "metagame.clubChestCheerUpHandler.requestCreate
                      *kDeleted = "metagame.clubChestCheerUpHandler.requestDeleted";
 
 // The game doesn't restart if a request exists already or has expired.
-const net::MetagameClientQueueRequestOptions kCheerUpCritical{
-    .CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
+const net::MetagameClientQueueRequestOptions kCheerUpCritical =
+    net::AnswerRecoveryOptions([](const net::MetagameClientErrorResponse& error) {
       return error.Code == TarrowCodes::PreexistingCheerUpRequest ||
                      error.Code == TarrowCodes::ExpiredCheerUpRequest
                  ? Strategy::None
                  : Strategy::Abort;
-    }};
+    });
 
 }  // namespace
 

@@ -28,13 +28,13 @@ constexpr const char *kApproved = "metagame.clubHandler.applicationApproved",
 
 // Errors that players can correct are left to the caller, and so are refusals to players who have just lost
 // their rank or their club.
-const net::MetagameClientQueueRequestOptions kClubCritical{
-    .CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
+const net::MetagameClientQueueRequestOptions kClubCritical =
+    net::AnswerRecoveryOptions([](const net::MetagameClientErrorResponse& error) {
       constexpr std::string_view expected[] = {TarrowCodes::InvalidText, TarrowCodes::NameTaken,
                                                TarrowCodes::Conflict, TarrowCodes::Forbidden,
                                                TarrowCodes::NotFound};
       return std::ranges::count(expected, error.Code) > 0 ? Strategy::None : Strategy::Abort;
-    }};
+    });
 
 json::Value Naming(const char* key, const json::Value& value) { return json::Object({{key, value}}); }
 
@@ -278,7 +278,7 @@ bool MetagameClubClient::CanReceiveInvitations(const Services& services) {
 core::Task<> MetagameClubClient::InvitePlayer(std::string inviteePublicId) {
   const auto services = _services;
   co_await services->Queue->RequestAsync("metagame.clubHandler.invitePlayer",
-                                         Naming("inviteePublicId", inviteePublicId), net::kMayFail);
+                                         Naming("inviteePublicId", inviteePublicId), net::kClaim);
 }
 
 core::Task<std::vector<ClubInvitation>> MetagameClubClient::GetInvitations() {
@@ -301,7 +301,7 @@ core::Task<> MetagameClubClient::AcceptInvitation(std::string clubId, std::optio
   json::Value answer;
   try {
     answer = co_await services->Queue->RequestAsync("metagame.clubHandler.acceptInvitation",
-                                                    Naming("clubId", clubId), net::kMayFail);
+                                                    Naming("clubId", clubId), net::kClaim);
   } catch (const MetagameClientResponseException& error) {
     if (ClubsErrorCodeParser::IsInvitationUnavailable(error.Code())) cache.RemovePendingInvitation(clubId);
     // The player is already in another club.
@@ -323,7 +323,7 @@ core::Task<> MetagameClubClient::DeclineInvitation(std::string clubId) {
   const auto services = _services;
   try {
     co_await services->Queue->RequestAsync("metagame.clubHandler.declineInvitation", Naming("clubId", clubId),
-                                           net::kMayFail);
+                                           net::kClaim);
   } catch (const MetagameClientResponseException& error) {
     if (ClubsErrorCodeParser::IsInvitationUnavailable(error.Code()))
       services->ClubCache->RemovePendingInvitation(clubId);

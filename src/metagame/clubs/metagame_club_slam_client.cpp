@@ -10,20 +10,23 @@ core::Task<> MetagameClubSlamClient::EquipLineup(int32_t position) {
   _lineupCache->EquipLineup(position);
   const auto queue = _queue;
   const json::Value wish = json::Object({{"position", position}});
-  co_await queue->RequestAsync("metagame.clubSlamHandler.equipClubSlamLineupDeck", wish);
+  co_await queue->RequestAsync("metagame.clubSlamHandler.equipClubSlamLineupDeck", wish,
+                               net::kRetryOrRestart);
 }
 
 core::Task<> MetagameClubSlamClient::EditLineupCharacter(int32_t position, std::string characterId) {
   _lineupCache->EquipCharacter(characterId, position);
   const auto analytics = _analytics;
   const json::Value wish = json::Object({{"position", position}, {"character", characterId}});
-  co_await _queue->RequestAsync("metagame.clubSlamHandler.editClubSlamLineupCharacter", wish);
+  co_await _queue->RequestAsync("metagame.clubSlamHandler.editClubSlamLineupCharacter", wish,
+                                net::kRetryOrRestart);
   if (analytics) analytics->SelectedClubSlamCharacter(position);
 }
 
 core::Task<> MetagameClubSlamClient::CreateLineup() {
   const auto lineups = _lineupCache;
-  lineups->UpdateNewLineup(co_await _queue->RequestAsync("metagame.clubSlamHandler.createClubSlamLineup"));
+  lineups->UpdateNewLineup(co_await _queue->RequestAsync("metagame.clubSlamHandler.createClubSlamLineup",
+                                                         json::Object(), net::kRetryOrRestart));
 }
 
 core::Task<> MetagameClubSlamClient::GetLineups() {

@@ -204,7 +204,8 @@ bool MetagameChampionBadgeCache::ShouldShowChampionBadgePopup() const {
 }
 
 core::Task<> MetagameChampionBadgeClient::UseLastChance() {
-  const auto request = _queue->RequestAsync("metagame.championBadgeHandler.useLastChance");
+  const auto request = _queue->RequestAsync("metagame.championBadgeHandler.useLastChance", json::Object(),
+                                            net::kRetryOrRestart);
   _badge->UpdateAfterLastChance();
   return request.WithoutValue();
 }

@@ -28,7 +28,7 @@ core::Task<> CardTradeClient::Prepare(std::string route) {
 }
 
 core::Task<> CardTradeClient::OpenBag(std::string route, const json::Value& wish) {
-  return Apply(_queue->RequestAsync(route, wish), _trade,
+  return Apply(_queue->RequestAsync(route, wish, net::kRetryOrRestart), _trade,
                [trade = _trade](bool succeeded) { trade->SetInTradeProcess(succeeded); });
 }
 

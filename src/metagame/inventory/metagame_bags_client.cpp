@@ -24,8 +24,8 @@ core::Task<> Take(std::shared_ptr<MetagameBagCache> bags, core::Task<json::Value
 core::Task<> MetagameBagsClient::UnlockBag(int32_t index) {
   const auto bags = _caches.bags;  // this client may be gone when the answer comes
   bags->StartUnlockingBag(index);
-  const json::Value answer =
-      co_await _queue->RequestAsync("metagame.chestHandler.startUnlockingMatchChest", At(index));
+  const json::Value answer = co_await _queue->RequestAsync("metagame.chestHandler.startUnlockingMatchChest",
+                                                           At(index), net::kRetryOrRestart);
   bags->UnlockedBag(index, TimeOf(answer, "lockedUntil"));
 }
 
@@ -33,13 +33,14 @@ core::Task<> MetagameBagsClient::AddBagToQueue(int32_t index) {
   const auto bags = _caches.bags;
   bags->EnqueueBag(index);
   const json::Value answer =
-      co_await _queue->RequestAsync("metagame.chestHandler.addChestToQueue", At(index));
+      co_await _queue->RequestAsync("metagame.chestHandler.addChestToQueue", At(index), net::kRetryOrRestart);
   bags->EnqueueBag(index, TimeOf(answer, "startUnlockingAt"), TimeOf(answer, "lockedUntil"));
 }
 
 core::Task<> MetagameBagsClient::MarkBagNotNew(int32_t index) {
   _caches.bags->MarkBagNotNew(index);
-  return _queue->RequestAsync("metagame.chestHandler.matchChestSeen", At(index)).WithoutValue();
+  return _queue->RequestAsync("metagame.chestHandler.matchChestSeen", At(index), net::kRetryOrRestart)
+      .WithoutValue();
 }
 
 core::Task<MetagameBagsClient::MatchBagPrize> MetagameBagsClient::CollectBagPrize(int32_t index,
@@ -95,7 +96,9 @@ core::Task<BagItemPrize> MetagameBagsClient::RerollItem(std::string openingChest
 
 core::Task<> MetagameBagsClient::ApplyOpeningChestRewards(std::string openingChestId) {
   _caches.bags->RemoveOpeningBag(openingChestId);
-  return _queue->RequestAsync("metagame.chestHandler.applyOpeningChestRewards", Opening(openingChestId))
+  return _queue
+      ->RequestAsync("metagame.chestHandler.applyOpeningChestRewards", Opening(openingChestId),
+                     net::kRetryOrRestart)
       .WithoutValue();
 }
 

@@ -60,7 +60,8 @@ core::Task<json::Value> GameplayTutorialClient::FinishTutorialOpenBagStep(Tutori
 }
 
 core::Task<> GameplayTutorialClient::SkipOnboarding() {
-  return _queue->RequestAsync("metagame.playerHandler.skipOnboarding").WithoutValue();
+  return _queue->RequestAsync("metagame.playerHandler.skipOnboarding", json::Object(), net::kRetryOrRestart)
+      .WithoutValue();
 }
 
 }  // namespace metagame

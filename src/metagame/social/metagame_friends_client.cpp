@@ -1,6 +1,7 @@
 #include "metagame/social/metagame_friends_client.h"
 
 #include "metagame/social/ranking_clients.h"
+#include "net/metagame/request_options.h"
 #include "platform/identity/facebook_sdk.h"
 
 namespace metagame {
@@ -167,7 +168,7 @@ core::Task<> MetagameFriendsClient::UpdateFriendRequestsList(core::CancelToken t
 core::Task<> MetagameFriendsClient::AnswerRequest(const char* route, const std::string& friendPublicId) {
   const json::Value answered = json::Object({{"friendsPublicIds", json::Array({friendPublicId})}});
   _services->Friends->FriendRequestRemove(friendPublicId);
-  co_await _services->Queue->RequestAsync(route, answered);
+  co_await _services->Queue->RequestAsync(route, answered, net::kRetryOrRestart);
 }
 core::Task<> MetagameFriendsClient::AcceptFriendRequest(const std::string& friendPublicId) {
   return AnswerRequest(kAccept, friendPublicId);
@@ -181,14 +182,14 @@ core::Task<> MetagameFriendsClient::AnswerAllRequests(const char* route) {
   for (const FriendRequestInfo& request : _services->Friends->FriendRequests()) ids.Add(request.PublicID);
   _services->Friends->FriendRequestClear();
   const json::Value wish = json::Object({{"friendsPublicIds", ids}});
-  co_await _services->Queue->RequestAsync(route, wish);
+  co_await _services->Queue->RequestAsync(route, wish, net::kRetryOrRestart);
 }
 core::Task<> MetagameFriendsClient::AcceptAllFriendRequests() { return AnswerAllRequests(kAccept); }
 core::Task<> MetagameFriendsClient::RefuseAllFriendRequests() { return AnswerAllRequests(kRefuse); }
 
 core::Task<> MetagameFriendsClient::RemoveFriend(const std::string& friendPublicId) {
   const json::Value wish = json::Object({{"friendPublicId", friendPublicId}});
-  co_await _services->Queue->RequestAsync("metagame.friendsHandler.removeFriend", wish);
+  co_await _services->Queue->RequestAsync("metagame.friendsHandler.removeFriend", wish, net::kRetryOrRestart);
 }
 
 }  // namespace metagame

@@ -506,7 +506,8 @@ TEST_F(ClubCompetitionTest, ChampionsEnterTheSlamInTheFormThatThePlayerChose) {
     std::multiset<std::string> characters;
     const json::Value lineups = Wait(ask("getClubSlamLineup"))["playerDecks"];
     for (const json::Value& lineup : lineups.Items()) characters.insert(lineup["character"].Text());
-    EXPECT_EQ(lineups[lineups.Size() - 1]["equipped"], json::Value(true)) << "games show the new one as active";
+    EXPECT_EQ(lineups[lineups.Size() - 1]["equipped"], json::Value(true))
+        << "games show the new one as active";
     EXPECT_EQ(characters.count(second), 1u);
     EXPECT_EQ(characters.count(first), 0u);
   }
@@ -644,7 +645,9 @@ TEST_F(ClubCompetitionTest, MembersCheerABagOn) {
   const int64_t coins = bob.player->SoftCurrency();
   const core::DateTime founded = Wait(bob.client->GetClub(ann.club->ClubId())).Club.CheerUpLastUpdate;
   services.clock.Move(60);
-  EXPECT_EQ(Wait(bobs.client.SendCheerUp(id)), 10);
+  const auto cheer = LoseAnswer<int32_t>(bob.online, "metagame.clubChestCheerUpHandler.sendCheerUp",
+                                         [&] { return bobs.client.SendCheerUp(id); });
+  EXPECT_EQ(cheer.Get(), 10);
   EXPECT_EQ(bob.player->SoftCurrency(), coins + 10);
   EXPECT_FALSE(bobs.cache->AnyRequestToCheerUp());
   EXPECT_GE(Wait(bob.client->GetClub(ann.club->ClubId())).Club.CheerUpLastUpdate - founded,

@@ -4,6 +4,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "metagame/clubs/club_player.h"
+#include "metagame/lost_answer.h"
 #include "metagame/model/clubs/chat_message.h"
 
 namespace metagame {
@@ -28,7 +29,9 @@ class ClubsTest : public OnlineTest {
 TEST_F(ClubsTest, AClubIsFoundedGrowsAndEnds) {
   StartBackend(true);
   ClubPlayer ann(*backend, "Ann", 500), bob(*backend, "Bob", 400), cleo(*backend, "Cleo", 300);
-  const Club club = Wait(ann.client->CreateClub(Named("Net Rushers")));
+  const Club club = LoseAnswer<Club>(ann.online, "metagame.clubHandler.createClub", [&] {
+                      return ann.client->CreateClub(Named("Net Rushers"));
+                    }).Get();
   EXPECT_TRUE(ann.club->IsClubOwner());
   EXPECT_EQ(ann.player->HardCurrency(), 75);
   EXPECT_EQ(backend::Wallet(*ann.online.account).Balance("hardCurrency"), 75);
