@@ -42,7 +42,9 @@ void Scheduler::Refuse(const std::string& popupId, const std::string& error) con
 }
 
 void Scheduler::Fail(const std::string& popupId, const std::string& reason, const std::string& error) const {
-  LiveOpsLog::Error("The popup \"{popup}\" can't show: {reason}", {popupId, reason});
+  // Journeys ask again for a popup that is still loading. It shows all the same.
+  const auto log = reason == "same-popup-requested" ? &LiveOpsLog::Warning : &LiveOpsLog::Error;
+  log("The popup \"{popup}\" can't show: {reason}", {popupId, reason});
   Send("show-popups-failed", popupId,
        {{"reason", reason}, {"reload_triggered", "false"}, {"added_to_waiting_queue", "false"}});
   Refuse(popupId, error);
