@@ -17,14 +17,23 @@ class Atlas {
   static constexpr int PageSize = 2048;
   static constexpr size_t Pages = 4;
 
+  // A picture's place in the atlas, kept by the picture's owner.
+  struct Place {
+    Picture picture;
+    int generation = 0;  // of the atlas's pages; 0: it was never added
+  };
+
   static Atlas& Shared();
 
   // Takes rows from the top down, in colours that are already multiplied by their alpha.
-  Picture Add(int width, int height, std::span<const std::array<uint8_t, 4>> pixels);
+  Place Add(int width, int height, std::span<const std::array<uint8_t, 4>> pixels);
 
-  // Empties the atlas if all pages are full. Pictures from earlier generations are invalid then.
+  // Brings a place up to date. Returns false if the atlas doesn't have the picture, or no longer.
+  bool Find(Place& place);
+
+  // Begins new pages if all are full. Pictures that are found in this frame or the next one move there, so
+  // that nothing that players see is painted again. The others are forgotten.
   void StartFrame();
-  int Generation() const { return _generation; }
 
  private:
   struct Shelf {
@@ -33,6 +42,8 @@ class Atlas {
   };
   Shelf& FindRoom(int width, int height);
   std::vector<std::shared_ptr<render::Texture>> _pages;
+  std::vector<std::shared_ptr<render::Texture>> _fullPages;  // those before, while pictures move from them
+  int64_t _movesUntil = 0;                                   // the last frame in which they do
   std::vector<Shelf> _shelves;
   int _top = 0;  // of the last page's highest shelf
   int _generation = 1;

@@ -23,7 +23,7 @@ Glyph& GlyphOf(const FontFile& file, uint32_t index) {
   return glyph;
 }
 
-Picture AddToAtlas(const FontFile::Field& field) {
+Atlas::Place AddToAtlas(const FontFile::Field& field) {
   if (field.pixels.empty()) return {};
   static std::vector<std::array<uint8_t, 4>> pixels;
   pixels.resize(field.pixels.size());
@@ -34,11 +34,8 @@ Picture AddToAtlas(const FontFile::Field& field) {
 }  // namespace
 
 const Picture& Glyph::Field() {
-  if (const int now = Atlas::Shared().Generation(); _generation != now) {
-    _generation = now;
-    _field = AddToAtlas(file->Draw(index, box));
-  }
-  return _field;
+  if (!Atlas::Shared().Find(_field)) _field = AddToAtlas(file->Draw(index, box));
+  return _field.picture;
 }
 
 namespace {

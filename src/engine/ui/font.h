@@ -13,8 +13,7 @@ struct Glyph {
   const Picture& Field();
 
  private:
-  Picture _field;
-  int _generation = 0;
+  Atlas::Place _field;
 };
 
 // A font, with others that stand in for the characters it lacks.

@@ -49,20 +49,15 @@ Sprite::Sprite(core::Vector2 size, std::function<void(Drawing&)> draw)
 Picture Sprite::ForWidth(float pixels) const {
   if (_texture) return {_texture.get(), _part};
   Atlas& atlas = Atlas::Shared();
-  if (_generation != atlas.Generation()) {
-    _drawn.clear();
-    _generation = atlas.Generation();
-  }
-  constexpr float Most = 1000;
-  const float largest = Most * std::min(1.f, _size.x / _size.y);
-  const int width = DrawnWidth(std::min(pixels, largest));
-  for (const Drawn& drawn : _drawn)
-    if (drawn.width == width) return drawn.picture;
+  const int width = DrawnWidth(std::min(pixels, largest * std::min(1.f, _size.x / _size.y)));
+  auto drawn = std::ranges::find(_drawn, width, &Drawn::width);
+  if (drawn == _drawn.end()) drawn = _drawn.insert(drawn, {width, {}});
+  if (atlas.Find(drawn->place)) return drawn->place.picture;
   const int height = std::max(1, int(std::lround(float(width) * _size.y / _size.x)));
   Drawing drawing(width, height, {-_size.x / 2, -_size.y / 2, _size.x, _size.y});
   _draw(drawing);
-  _drawn.push_back({width, atlas.Add(width, height, drawing.Pixels())});
-  return _drawn.back().picture;
+  drawn->place = atlas.Add(width, height, drawing.Pixels());
+  return drawn->place.picture;
 }
 
 void Sprites::Provide(std::string name, std::function<std::shared_ptr<Sprite>()> make) {

@@ -19,6 +19,7 @@ class Sprite : public core::Object {
   core::Vector2 Size() const { return _size; }  // in layout units
   std::array<float, 4> border{};                // left, bottom, right, top: what slicing keeps as it is
   core::Vector2 pivot{0.5f, 0.5f};
+  float largest = 1000;  // in pixels; a drawing that is shown with longer sides is stretched
 
   // Returns the picture to show at a width of `pixels`.
   Picture ForWidth(float pixels) const;
@@ -30,10 +31,9 @@ class Sprite : public core::Object {
   std::function<void(Drawing&)> _draw;
   struct Drawn {
     int width;
-    Picture picture;
+    Atlas::Place place;
   };
   mutable std::vector<Drawn> _drawn;
-  mutable int _generation = 0;
 };
 
 // Sprites by name or number, as texts and layouts name them.

@@ -19,14 +19,17 @@ constexpr Icon kEffectIcons[] = {
          d.Pop();
        }
      },
-     {600, 600}},
+     {600, 600},
+     640},
     {"glow",
      [](Drawing& d) {
        d.PaintRadial(Path().Circle({0, 0}, 50), {}, 50,
                      {{0, Color::White.WithAlpha(0.9f)},
                       {0.4f, Color::White.WithAlpha(0.42f)},
                       {1, Color::White.WithAlpha(0)}});
-     }},
+     },
+     {100, 100},
+     128},
     {"sparkle",
      [](Drawing& d) {
        d.PaintRadial(Path().Circle({0, 0}, 34), {}, 34,

@@ -13,6 +13,7 @@ struct Icon {
   const char* name;
   void (*paint)(Drawing&);
   core::Vector2 size{100, 100};
+  float largest = 1000;  // in pixels; soft pictures look the same if a small one is stretched
 };
 extern const std::span<const Icon> MatchIcons, PrizeIcons, LeagueIcons, SignIcons, EmojiIcons, EffectIcons,
     EventIcons, FlagIcons, SlamIcons;

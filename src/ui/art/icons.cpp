@@ -163,7 +163,11 @@ std::optional<Tone> ToneNamed(std::string_view spriteName) { return ToneIn(Words
 void ProvideIcons() {
   for (const auto* icons : AllIcons)
     for (const Icon& icon : *icons)
-      Sprites::Provide(icon.name, [&icon] { return std::make_shared<Sprite>(icon.size, icon.paint); });
+      Sprites::Provide(icon.name, [&icon] {
+        auto sprite = std::make_shared<Sprite>(icon.size, icon.paint);
+        sprite->largest = icon.largest;
+        return sprite;
+      });
   for (const Sign& sign : Signs)
     Sprites::Provide(sign.name, [&sign] {
       return std::make_shared<Sprite>(core::Vector2{100, 100}, [&sign](Drawing& d) {
