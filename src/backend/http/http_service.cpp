@@ -21,7 +21,9 @@ using namespace std::chrono_literals;
 constexpr size_t kLargestBody = 1 << 20;
 constexpr size_t kMaxThreads = 256;
 constexpr int32_t kMaxCallersPerAddress = 128;
-constexpr size_t kPiece = 1 << 20;        // bytes of a large answer that are made at a time
+constexpr size_t kMostAtWork = 4;   // requests of an address, or a few addresses could take all threads
+constexpr size_t kMostServed = 32;  // requests of an address, with those that only wait for the main thread
+constexpr size_t kPiece = 1 << 20;  // bytes of a large answer that are made at a time
 constexpr size_t kMaxMemory = 512 << 20;  // for incomplete requests and unread answers, all together
 
 // What is still to be written of a large answer.
@@ -131,7 +133,7 @@ class PatientServer final : public httplib::Server {
       std::vector<pollfd> files{{_wake, POLLIN, 0}, {_isStopping ? -1 : listener, POLLIN, 0}};
       for (const auto& [id, caller] : _callers) {
         const short events = caller.hasLeft ? POLLOUT : caller.stream.Events();
-        files.push_back({caller.isServed ? -1 : caller.stream.Socket(), events, 0});
+        files.push_back({caller.isServed || caller.isInLine ? -1 : caller.stream.Socket(), events, 0});
       }
       poll(files.data(), files.size(), 1000);
       eventfd_t count;
@@ -140,17 +142,21 @@ class PatientServer final : public httplib::Server {
       auto file = files.begin() + 2;
       for (auto caller = _callers.begin(); caller != _callers.end(); ++file) {
         const bool isWaiting = file->revents == 0 && !_isStopping;
-        const bool stays = caller->second.isServed || (now < caller->second.end &&
-                                                       (isWaiting || Advance(caller->first, caller->second)));
+        const bool stays =
+            caller->second.isServed || (caller->second.isInLine && !_isStopping) ||
+            (now < caller->second.end && (isWaiting || Advance(caller->first, caller->second)));
         caller = stays ? std::next(caller) : _callers.erase(caller);
       }
-      TakeAnswers();
+      RunPosted();
       while (MemoryOf(_callers) > kMaxMemory) HangUpOnOne(SizeOf);
       if (!_isStopping) Accept(listener);
     }
     close(listener);
   }
   static const httplib::Request* Served() { return _served; }
+  static void LetNextBegin() {
+    if (_served) _letNextBegin();
+  }
   // Drops all callers except those whose request is being served.
   void Stop() {
     _isStopping = true;
@@ -166,6 +172,7 @@ class PatientServer final : public httplib::Server {
     SteadyClock::time_point end = SteadyClock::now() + 1s;  // deadline for the caller's next step
     std::optional<RequestEndFinder> request;                // the request being received
     std::shared_ptr<Rest> rest;
+    bool isInLine = false;   // waits until its address may have one more request served
     bool isServed = false;   // another thread makes the answer
     bool isReading = false;  // an answer is being sent
     bool isLast = false;     // hang up after this answer
@@ -173,10 +180,16 @@ class PatientServer final : public httplib::Server {
   };
   using Callers = std::map<uint64_t, Caller>;
   struct Answer {
-    uint64_t caller;
     std::string bytes;
     std::shared_ptr<Rest> rest;
     bool isLast;
+  };
+  // An address's callers.
+  struct Crowd {
+    std::set<uint64_t> served, atWork;  // `atWork` are those served who don't only wait for the main thread
+    std::deque<uint64_t> line;
+
+    bool HasRoom() const { return atWork.size() < kMostAtWork && served.size() < kMostServed; }
   };
 
   void Accept(int listener) {
@@ -233,7 +246,7 @@ class PatientServer final : public httplib::Server {
     if (_isStopping) return false;
     if (!caller.stream.HasSentAll()) return true;
     if (caller.rest) {
-      Begin(caller, [this, id, rest = std::move(caller.rest)] { Continue(id, rest); });
+      if (MayBegin(id, caller)) Begin(id, caller, [rest = std::move(caller.rest)] { return Continue(rest); });
       return true;
     }
     if (std::exchange(caller.isReading, false)) caller.end = SteadyClock::now() + 1s;
@@ -256,23 +269,62 @@ class PatientServer final : public httplib::Server {
     }
     if (caller.request->ConsumeExpectContinue()) caller.stream.unsent += "HTTP/1.1 100 Continue\r\n\r\n";
     if (!size) return !caller.hasLeft;
+    if (!MayBegin(id, caller)) return true;
     std::string rest = received.substr(*size);
     received.resize(*size);
-    Begin(caller, [this, id, address = caller.address,
-                   request = std::make_shared<std::string>(std::exchange(received, std::move(rest)))] {
-      Serve(id, address, std::move(*request));
-    });
+    Begin(id, caller,
+          [this, address = caller.address,
+           request = std::make_shared<std::string>(std::exchange(received, std::move(rest)))] {
+            return Serve(address, std::move(*request));
+          });
     caller.request.reset();
     return true;
   }
 
-  void Begin(Caller& caller, std::function<void()> work) {
+  // Returns false if the caller's address has enough requests served. The caller then waits in line, without
+  // a thread, and Advance is called again when it is the caller's turn.
+  bool MayBegin(uint64_t id, Caller& caller) {
+    if (caller.address == htonl(INADDR_LOOPBACK)) return true;  // a proxy speaks for everybody
+    Crowd& crowd = _crowds[caller.address];
+    caller.isInLine = !crowd.HasRoom();
+    if (caller.isInLine) {
+      crowd.line.push_back(id);
+      return false;
+    }
+    crowd.served.insert(id);
+    crowd.atWork.insert(id);
+    return true;
+  }
+  // Call when the thread that serves a caller has ended its work, or only waits for the main thread.
+  void LetNextBegin(uint64_t id, uint32_t address, bool hasEnded) {
+    const auto found = _crowds.find(address);
+    if (found == _crowds.end()) return;
+    Crowd& crowd = found->second;
+    crowd.atWork.erase(id);
+    if (hasEnded) crowd.served.erase(id);
+    while (!crowd.line.empty() && crowd.HasRoom()) {
+      const auto next = _callers.find(crowd.line.front());
+      crowd.line.pop_front();
+      if (next == _callers.end()) continue;
+      next->second.isInLine = false;
+      if (!Advance(next->first, next->second)) _callers.erase(next);
+    }
+    if (crowd.served.empty()) _crowds.erase(found);
+  }
+
+  void Begin(uint64_t id, Caller& caller, std::function<Answer()> work) {
     caller.isServed = true;
-    _threads->Do(std::move(work));
+    _threads->Do([this, id, address = caller.address, work = std::move(work)] {
+      _letNextBegin = [=, this] { Post([=, this] { LetNextBegin(id, address, false); }); };
+      Post([=, this, answer = std::make_shared<Answer>(work())] {
+        LetNextBegin(id, address, true);
+        TakeAnswer(id, std::move(*answer));
+      });
+    });
   }
 
   // Runs on one of `_threads`.
-  void Serve(uint64_t id, uint32_t address, std::string request) {
+  Answer Serve(uint32_t address, std::string request) {
     Exchange exchange(std::move(request), address);
     _exchange = &exchange;
     bool isLast = false;
@@ -282,10 +334,10 @@ class PatientServer final : public httplib::Server {
       request.ranges.clear();  // always send everything: one request could ask for each part many times
     });
     _served = nullptr;
-    Return({id, std::move(exchange.answer),
-            exchange.rest ? std::make_shared<Rest>(*std::move(exchange.rest)) : nullptr, isLast || !isValid});
+    return {std::move(exchange.answer),
+            exchange.rest ? std::make_shared<Rest>(*std::move(exchange.rest)) : nullptr, isLast || !isValid};
   }
-  void Continue(uint64_t id, const std::shared_ptr<Rest>& rest) {
+  static Answer Continue(const std::shared_ptr<Rest>& rest) {
     std::string piece;
     httplib::DataSink sink;
     sink.write = [&](const char* bytes, size_t size) {
@@ -297,51 +349,57 @@ class PatientServer final : public httplib::Server {
                   [&] { rest->provider(rest->offset, std::min(kPiece, rest->end - rest->offset), sink); });
     rest->offset += piece.size();
     const bool isBroken = piece.empty(), isWhole = rest->offset >= rest->end;
-    Return({id, std::move(piece), isBroken || isWhole ? nullptr : rest, isBroken});
+    return {std::move(piece), isBroken || isWhole ? nullptr : rest, isBroken};
   }
-  void Return(Answer answer) {
+
+  // Runs work on the thread that does the network traffic.
+  void Post(std::function<void()> work) {
     {
       const std::lock_guard lock(_mutex);
-      _answers.push_back(std::move(answer));
+      _posted.push_back(std::move(work));
     }
     eventfd_write(_wake, 1);
   }
-
-  void TakeAnswers() {
-    std::vector<Answer> answers;
+  void RunPosted() {
+    std::vector<std::function<void()>> posted;
     {
       const std::lock_guard lock(_mutex);
-      answers.swap(_answers);
+      posted.swap(_posted);
     }
-    for (Answer& answer : answers) {
-      const auto found = _callers.find(answer.caller);
-      if (found == _callers.end()) continue;
-      Caller& caller = found->second;
-      caller.isServed = false;
-      caller.isLast |= answer.isLast;
-      caller.rest = std::move(answer.rest);
-      caller.stream.unsent += answer.bytes;
-      caller.isReading = true;
-      caller.end = SteadyClock::now() + 10s;
-      if (!Advance(answer.caller, caller)) _callers.erase(found);
-    }
+    for (const auto& work : posted) work();
+  }
+
+  void TakeAnswer(uint64_t id, Answer answer) {
+    const auto found = _callers.find(id);
+    if (found == _callers.end()) return;
+    Caller& caller = found->second;
+    caller.isServed = false;
+    caller.isLast |= answer.isLast;
+    caller.rest = std::move(answer.rest);
+    caller.stream.unsent += answer.bytes;
+    caller.isReading = true;
+    caller.end = SteadyClock::now() + 10s;
+    if (!Advance(id, caller)) _callers.erase(found);
   }
 
   static thread_local Exchange* _exchange;  // the one that this thread serves
   static thread_local const httplib::Request* _served;
+  static thread_local std::function<void()> _letNextBegin;
 
   const int _wake = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
   const size_t _mostCallers = std::max<size_t>(MaxOpenFiles() / 16, 1);  // there are several such services
   Callers _callers;
+  std::unordered_map<uint32_t, Crowd> _crowds;  // of addresses for which threads work
   uint64_t _lastCaller = 0;
   std::atomic<bool> _isStopping = false;
   std::mutex _mutex;
-  std::vector<Answer> _answers;  // from other threads
+  std::vector<std::function<void()>> _posted;  // by other threads
   std::optional<Threads> _threads{std::in_place};
 };
 
 thread_local Exchange* PatientServer::_exchange = nullptr;
 thread_local const httplib::Request* PatientServer::_served = nullptr;
+thread_local std::function<void()> PatientServer::_letNextBegin;
 
 }  // namespace
 
@@ -376,6 +434,7 @@ HttpService::HttpService(const std::string& host, uint16_t port,
 }
 
 const httplib::Request* HttpService::Served() { return PatientServer::Served(); }
+void HttpService::LetNextBegin() { PatientServer::LetNextBegin(); }
 
 uint32_t AddressOf(const httplib::Request& request) { return inet_addr(request.remote_addr.c_str()); }
 

@@ -18,6 +18,10 @@ class HttpService {
   // The request that this thread is serving, or null.
   static const httplib::Request* Served();
 
+  // Each address has only four requests at work. Call this when the request that this thread is serving only
+  // waits for the main thread from now on: the next request from its address may begin.
+  static void LetNextBegin();
+
  private:
   std::unique_ptr<httplib::Server> _server;
   uint16_t _port = 0;

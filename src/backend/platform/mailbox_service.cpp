@@ -1,3 +1,4 @@
+#include "backend/http/http_service.h"
 #include "backend/platform/main_thread_gate.h"
 #include "backend/platform/player_route.h"
 #include "backend/wallet.h"
@@ -274,6 +275,7 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
     const auto cards = [&]() -> json::Value {
       return cardsFor(game->services.players.Find(request.get_param_value("player")), request);
     };
+    HttpService::LetNextBegin();
     answer(request, response, game ? game->Enter(cards).Text() : cardsFor(nullptr, request));
   });
   server.Get("/public/rudara/html/([^/]+)", [=](const httplib::Request& request,

@@ -1,5 +1,6 @@
 #include "backend/platform/player_route.h"
 
+#include "backend/http/http_service.h"
 #include "backend/platform/main_thread_gate.h"
 #include "engine/core/text.h"
 #include "platform/api/player_headers.h"
@@ -79,6 +80,7 @@ httplib::Server::Handler PlayerRoute(const SharedPlatform& platform,
     if (auto wanted = OverriddenAnswer(platform->controls, request.path)) return *std::move(wanted);
     const auto& game = platform->game;
     if (!game) throw HttpRefusal(404, "there are no players here");
+    HttpService::LetNextBegin();
     try {
       return game->Enter([&] { return ServeOnce({request, game->services, game->routes}, serve); });
     } catch (const Refusal& refusal) {

@@ -68,6 +68,7 @@ json::Value WithSupplies(const SharedPlatform& platform, const httplib::Request&
                          const json::Value& popups) {
   const std::string token = request.get_header_value(platform::PlayerTokenHeader);
   if (token.empty() || !platform->game) return popups;
+  HttpService::LetNextBegin();
   return platform->game->Enter([&] {
     Player* const player = platform->game->services.players.UseToken(token);
     if (!player) return popups;

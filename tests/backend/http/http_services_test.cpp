@@ -265,6 +265,41 @@ TEST_F(HttpServicesTest, CallersWaitWhenTheSystemGivesNoMoreThreads) {
   EXPECT_TRUE(core::testing::Until([&] { return served == 3; }));
 }
 
+TEST_F(HttpServicesTest, AnAddressTakesAFewThreadsAndItsOtherRequestsWaitInLine) {
+  std::promise<void> goOn;
+  std::atomic<int> begun = 0, quick = 0;
+  std::optional<HttpService> service(
+      std::in_place, "127.0.0.1", 0, [&, wait = goOn.get_future().share()](httplib::Server& server) {
+        server.Get("/quick", [&](const httplib::Request&, httplib::Response&) { ++quick; });
+        server.Get("/work", [&, wait](const httplib::Request&, httplib::Response&) {
+          ++begun;
+          wait.wait();
+        });
+        server.Get("/wait", [&, wait](const httplib::Request&, httplib::Response&) {
+          HttpService::LetNextBegin();
+          ++begun;
+          wait.wait();
+        });
+      });
+  std::deque<Stranger> strangers;
+  const auto ask = [&](const char* from, const std::string& path) {
+    for (int i = 0; i < 40; ++i)
+      strangers.emplace_back(service->Port(), from).Send("GET " + path + " HTTP/1.1\r\n\r\n");
+  };
+  ask("127.0.0.2", "/quick");
+  EXPECT_TRUE(core::testing::Until([&] { return quick == 40; }));
+  ask("127.0.0.3", "/wait");
+  EXPECT_TRUE(core::testing::Until([&] { return begun == 32; }));
+  ask("127.0.0.4", "/work");
+  EXPECT_TRUE(core::testing::Until([&] { return begun == 36; }));
+  // A service that ends doesn't serve those in line any more.
+  const auto end = std::async([&] { service.reset(); });
+  EXPECT_TRUE(core::testing::Until([&] { return !strangers.back().IsConnected(); }));
+  goOn.set_value();
+  end.wait();
+  EXPECT_EQ(begun, 36);
+}
+
 TEST(RequestEndTest, EndsWhereItsHeadSays) {
   const struct {
     std::string_view request;
