@@ -9,6 +9,7 @@
 #include "backend/http/httplib_server.h"
 #include "backend/http/request_end.h"
 #include "engine/core/guard.h"
+#include "engine/core/json_limit.h"
 #include "net/stream/byte_stream.h"
 
 namespace backend {
@@ -20,6 +21,7 @@ using namespace std::chrono_literals;
 
 constexpr size_t kLargestBody = 1 << 20;
 constexpr size_t kMaxThreads = 256;
+constexpr size_t kMostValues = 300'000;  // in all JSON that a request parses: each takes up to 100 bytes
 constexpr int32_t kMaxCallersPerAddress = 128;
 constexpr size_t kMostAtWork = 4;   // requests of an address, or a few addresses could take all threads
 constexpr size_t kMostServed = 32;  // requests of an address, with those that only wait for the main thread
@@ -327,6 +329,7 @@ class PatientServer final : public httplib::Server {
   Answer Serve(uint32_t address, std::string request) {
     Exchange exchange(std::move(request), address);
     _exchange = &exchange;
+    json::AllowValues(kMostValues);
     bool isLast = false;
     const bool isValid = process_request(exchange, false, isLast, [](httplib::Request& request) {
       _served = &request;

@@ -5,6 +5,7 @@
 #include "backend/platform/main_thread_gate.h"
 #include "backend/routes.h"
 #include "engine/core/files.h"
+#include "engine/core/json_limit.h"
 #include "foundation/security/crypto.h"
 #include "foundation/security/uuid_validator.h"
 #include "platform/api/player_headers.h"
@@ -151,7 +152,7 @@ bool Accounts::Require(const httplib::Request& request, const std::string& accou
 
 json::Value Accounts::Links() const {
   const auto text = core::ReadFile(_folder / "links.json");
-  return text ? json::Parse(*text, "links.json") : json::Object();
+  return text ? json::ParseOwn(*text, "links.json") : json::Object();
 }
 
 std::optional<std::string> Accounts::FindLinked(const ProviderUser& user) const {

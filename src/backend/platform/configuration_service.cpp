@@ -5,6 +5,7 @@
 #include "configuration/client_config.h"
 #include "engine/core/fields.h"
 #include "engine/core/files.h"
+#include "engine/core/json_limit.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/core/unknown_members.h"
@@ -50,7 +51,7 @@ static json::Value FindScope(const Platform& platform, ScopeCheck& check, const 
   json::Value scope;
   try {
     if (const auto text = core::ReadFile(file))
-      check.Look(name, *text, scope = json::Parse(*text, file.string()));
+      check.Look(name, *text, scope = json::ParseOwn(*text, file.string()));
   } catch (const core::Error& error) {  // clients go on with the last one that they got
     logging::Error(error, "The configuration {scope} can't be read", {name});
   }

@@ -39,6 +39,8 @@ httplib::Server::Handler JsonRoute(std::function<json::Value(const httplib::Requ
       refuse(503, HttpRefusal(503, "try again later"));  // the reason may name files
     } catch (const core::Error& error) {
       refuse(400, error);
+    } catch (const std::length_error& error) {
+      refuse(413, error);
     }
     response.set_content(json::Write(answer), "application/json");
   };

@@ -17,7 +17,7 @@ class HttpRefusal : public core::Error {
 };
 
 // Serves a route with the JSON that the function returns. A core::InvalidOperation (the disk's fault, mostly)
-// becomes a 503, which clients repeat, and any other core::Error a 400.
+// becomes a 503, which clients repeat, any other core::Error a 400, and too much JSON a 413.
 httplib::Server::Handler JsonRoute(std::function<json::Value(const httplib::Request&)> serve);
 
 // Like JsonRoute, for requests that players can do without: answers 503 while the disk has no room for them.

@@ -7,6 +7,7 @@
 #include "backend/shop/offers.h"
 #include "engine/core/fields.h"
 #include "engine/core/files.h"
+#include "engine/core/json_limit.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/core/unknown_members.h"
@@ -133,7 +134,7 @@ static void CheckRules(const json::Value& written, const PopupFiles& popups) {
   for (const Criteria& criteria : rules.criteria) CheckOperation(criteria);
   for (const auto& action : rules.actions) {
     const std::string place = "rules.json, action " + std::to_string(action.id);
-    const json::Value payload = json::Parse(action.payload, place);
+    const json::Value payload = json::ParseOwn(action.payload, place);
     if (action.type == platform::ApiConfig::Action::Popup)
       CheckPopup(popups, place, json::ToText(payload["popupId"]));
   }

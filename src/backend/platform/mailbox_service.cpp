@@ -4,6 +4,7 @@
 #include "backend/wallet.h"
 #include "engine/core/date_time.h"
 #include "engine/core/files.h"
+#include "engine/core/json_limit.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 
@@ -183,7 +184,7 @@ static void AddVideos(httplib::Server& server, const std::string& route, const s
   server.Get(route, [=](const httplib::Request& request, httplib::Response& response) {
     const auto file = core::ReadFile(folder / "videos.json");
     const std::string id = request.matches[1];
-    const json::Value video = file ? json::Parse(*file, "the mails' videos")[id] : json::Value();
+    const json::Value video = file ? json::ParseOwn(*file, "the mails' videos")[id] : json::Value();
     if (!video.IsObject()) {
       response.status = 404;
       return;

@@ -5,6 +5,7 @@
 #include "backend/times.h"
 #include "engine/core/date_time.h"
 #include "engine/core/files.h"
+#include "engine/core/json_limit.h"
 
 namespace backend {
 
@@ -86,7 +87,7 @@ PopupFiles::PopupFiles(const std::filesystem::path& folder, json::Value store, c
     if (!text) continue;
     const std::string id = entry.path().filename();
     try {
-      const json::Value popup = json::Parse(*text, file.string());
+      const json::Value popup = json::ParseOwn(*text, file.string());
       CheckDates(popup, "popups/" + id);
       Check(WithTimes(popup, clock), "popups/" + id);
       // The store is empty if the platform runs without the game.

@@ -4,6 +4,7 @@
 
 #include "engine/core/enumeration.h"
 #include "engine/core/format.h"
+#include "engine/core/json_limit.h"
 #include "engine/core/json_text.h"
 
 namespace json {
@@ -217,7 +218,8 @@ constexpr size_t DeepestNesting = 512;
 
 class Builder final : public nlohmann::json_sax<nlohmann::json> {
  public:
-  explicit Builder(std::string_view document) : _document(document) {}
+  // Takes each value off `allowed`.
+  Builder(std::string_view document, size_t& allowed) : _document(document), _allowed(allowed) {}
   Value Take() { return std::move(_root); }
 
   bool null() override { return Put({}); }
@@ -259,6 +261,8 @@ class Builder final : public nlohmann::json_sax<nlohmann::json> {
     return Put(std::move(value));
   }
   bool Put(Value value) {
+    if (_allowed == 0) throw std::length_error(std::string(_document) + ": too many values in JSON");
+    --_allowed;
     if (_open.empty())
       _root = std::move(value);
     else if (Container& into = _open.back(); into.value.IsArray())
@@ -269,6 +273,7 @@ class Builder final : public nlohmann::json_sax<nlohmann::json> {
   }
 
   std::string_view _document;
+  size_t& _allowed;
   std::vector<Container> _open;
   Value _root;
 };
@@ -332,17 +337,27 @@ struct Writer {
 
 }  // namespace
 
-Value Parse(std::string_view text, std::string_view document) {
-  Builder builder(document);
+static Value Parse(std::string_view text, std::string_view document, size_t& allowed) {
+  Builder builder(document, allowed);
   nlohmann::json::sax_parse(text, &builder);
   return builder.Take();
+}
+
+static thread_local size_t allowedValues = SIZE_MAX;
+void AllowValues(size_t count) { allowedValues = count; }
+
+Value Parse(std::string_view text, std::string_view document) { return Parse(text, document, allowedValues); }
+
+Value ParseOwn(std::string_view text, std::string_view document) {
+  size_t allowed = SIZE_MAX;
+  return Parse(text, document, allowed);
 }
 
 Value ParseFile(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
   std::ostringstream text;
   if (!file || !(text << file.rdbuf())) throw core::InvalidOperation("Could not read " + path.string());
-  return Parse(text.view(), path.filename().string());
+  return ParseOwn(text.view(), path.filename().string());
 }
 
 std::string Write(const Value& value, int indent) {

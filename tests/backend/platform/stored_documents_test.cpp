@@ -24,6 +24,12 @@ struct StoredDocumentsTest : core::EngineTest {
     const httplib::Response answer = http.Post(path, body, headers);
     return answer.status == 200 ? answer.body : std::to_string(answer.status);
   }
+  // Returns the headers by which the account's owner is known.
+  httplib::Headers SignUp(const std::string& id) {
+    const json::Value answer = json::Parse(Post("/accounts", R"({"tenantId":"t","id":")" + id + "\"}"));
+    return {{"Orvane-Platform-Player-Id", id},
+            {"Orvane-Platform-Player-Token", answer["account"]["securityToken"].Text()}};
+  }
   std::string Scopes(const std::string& names) {
     const std::string path = "/v1/configurations?configurationScopes=" + http::PercentEncoded(names);
     return json::Write(json::Parse(http.Get(path).body)["configurations"]);
@@ -46,12 +52,7 @@ TEST_F(StoredDocumentsTest, OperatorsWriteScopesWhileClientsAsk) {
 TEST_F(StoredDocumentsTest, OnlyPublicDocumentsAreForOthers) {
   const std::string ana = "0f8fad5b-d9cb-469f-a165-70867728950e",
                     eve = "7c9e6679-7425-40de-944b-e07fc1f90ae7";
-  const auto signUp = [&](const std::string& id) {
-    const json::Value answer = json::Parse(Post("/accounts", R"({"tenantId":"t","id":")" + id + "\"}"));
-    return httplib::Headers{{"Orvane-Platform-Player-Id", id},
-                            {"Orvane-Platform-Player-Token", answer["account"]["securityToken"].Text()}};
-  };
-  const httplib::Headers asAna = signUp(ana), asEve = signUp(eve);
+  const httplib::Headers asAna = SignUp(ana), asEve = SignUp(eve);
   const std::string anas = R"({"account_id":")" + ana + "\",", eves = R"({"account_id":")" + eve + "\",";
   const std::string all = "\"public_account_ids\":[\"" + ana + "\",\"" + eve + "\"]}";
 
@@ -80,6 +81,22 @@ TEST_F(StoredDocumentsTest, OnlyPublicDocumentsAreForOthers) {
   std::string answer;
   for (int i = 0; i < 5; ++i) answer = Post("/documents/" + std::to_string(i), eves + large, asEve);
   EXPECT_EQ(answer, "413");
+}
+
+TEST_F(StoredDocumentsTest, ARequestWithTooMuchJsonIsRefusedAndTheSaveStays) {
+  const std::string ana = "0f8fad5b-d9cb-469f-a165-70867728950e";
+  const httplib::Headers asAna = SignUp(ana);
+  const auto save = [&](const char* document, int values) {
+    std::string list = "0";
+    for (int i = 1; i < values; ++i) list += ",0";
+    return http
+        .Post(std::string("/documents/") + document,
+              R"({"account_id":")" + ana + "\",\"document\":[" + list + "]}", asAna)
+        .status;
+  };
+  EXPECT_EQ(save("deck", 200'000), 200);
+  EXPECT_EQ(save("other", 200'000), 413);  // together with the stored ones
+  EXPECT_EQ(http.Get("/documents/deck?account_id=" + ana, asAna).status, 200);
 }
 
 TEST_F(StoredDocumentsTest, ManyEventsTakeFewHeaders) {
