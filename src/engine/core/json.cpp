@@ -1,6 +1,7 @@
 #include "engine/core/json.h"
 
 #include <nlohmann/json.hpp>
+#include <random>
 
 #include "engine/core/enumeration.h"
 #include "engine/core/format.h"
@@ -32,8 +33,11 @@ struct Value::ObjectNode : Shared {
   std::vector<uint32_t> slots;  // open addressing over a power of two: position in `members` + 1, 0 when free
 
   size_t Slot(std::string_view key) const {
+    // Without a number that nobody knows, strangers could choose thousands of keys for the same slot, and
+    // comparing these takes seconds.
+    static const size_t secret = std::random_device()();
     const size_t mask = slots.size() - 1;
-    size_t slot = std::hash<std::string_view>()(key) & mask;
+    size_t slot = std::_Hash_bytes(key.data(), key.size(), secret) & mask;
     while (slots[slot] && members[slots[slot] - 1].key != key) slot = (slot + 1) & mask;
     return slot;
   }
