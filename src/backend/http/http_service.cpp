@@ -334,6 +334,9 @@ class PatientServer final : public httplib::Server {
     const bool isValid = process_request(exchange, false, isLast, [](httplib::Request& request) {
       _served = &request;
       request.headers.erase("Expect");  // it has been answered
+      // Otherwise the library would pack the answer with brotli at its highest level, which takes too long.
+      if (request.get_header_value("Accept-Encoding").find("br") != std::string::npos)
+        request.headers.erase("Accept-Encoding");
       request.ranges.clear();  // always send everything: one request could ask for each part many times
     });
     _served = nullptr;
@@ -412,9 +415,11 @@ HttpService::HttpService(const std::string& host, uint16_t port,
   _server->set_payload_max_length(kLargestBody);
   addRoutes(*_server);
   _server->set_keep_alive_timeout(1);  // only shows in the answers' headers
-  // No client of ours compresses, and a small compressed request can unpack to any size.
+  // No client of ours compresses, and a small compressed request can unpack to any size. None sends forms with
+  // files either, in which the library searches for seconds.
   _server->set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
-    if (!request.has_header("Content-Encoding")) return httplib::Server::HandlerResponse::Unhandled;
+    if (!request.has_header("Content-Encoding") && !request.is_multipart_form_data())
+      return httplib::Server::HandlerResponse::Unhandled;
     response.status = 415;
     return httplib::Server::HandlerResponse::Handled;
   });

@@ -87,6 +87,14 @@ TEST_F(HttpServicesTest, JsonComesPackedForWhoeverAsks) {
   }
 }
 
+TEST_F(HttpServicesTest, StrangersCantAskForFormsAndPackingThatTakeLong) {
+  const auto service = MakeCountryService("127.0.0.1", 0);
+  testing::WebClient http(service->Port());
+  EXPECT_EQ(http.Get("/", {{"Accept-Encoding", "gzip, deflate, br"}}).get_header_value("Content-Encoding"),
+            "");
+  EXPECT_EQ(http.Post("/", "--x--", {}, "multipart/form-data; boundary=x").status, 415);
+}
+
 TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
   using foundation::RequestSigner;
   const RequestSigner signer("key", "secret"), stranger("key", "guess");
