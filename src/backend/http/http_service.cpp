@@ -262,15 +262,13 @@ class PatientServer final : public httplib::Server {
       caller.end += 10s;
     }
     const std::optional<size_t> size = caller.request->Find(received);
-    if (caller.request->IsTooLarge()) {
-      received.clear();
-      caller.isLast = true;
-      caller.stream.unsent +=
-          "HTTP/1.1 413 Payload Too Large\r\nConnection: close\r\nContent-Length: 0\r\n\r\n";
-      return true;
-    }
+    if (caller.request->IsTooLarge()) return Refuse(caller, "413 Payload Too Large");
     if (caller.request->ConsumeExpectContinue()) caller.stream.unsent += "HTTP/1.1 100 Continue\r\n\r\n";
     if (!size) return !caller.hasLeft;
+    // The library compares each further blank with all that follow.
+    const std::string_view line = std::string_view(received).substr(0, received.find('\n'));
+    if (std::ranges::count(line, ' ') > 2 || line.find('\t') != line.npos)
+      return Refuse(caller, "400 Bad Request");
     if (!MayBegin(id, caller)) return true;
     std::string rest = received.substr(*size);
     received.resize(*size);
@@ -280,6 +278,13 @@ class PatientServer final : public httplib::Server {
             return Serve(address, std::move(*request));
           });
     caller.request.reset();
+    return true;
+  }
+
+  static bool Refuse(Caller& caller, const std::string& status) {
+    caller.stream.received.clear();
+    caller.isLast = true;
+    caller.stream.unsent += "HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: 0\r\n\r\n";
     return true;
   }
 

@@ -211,7 +211,7 @@ TEST_F(HttpServicesTest, AddressesForPlayersBeginAsTheirProxySays) {
   }
 }
 
-// Sends anything and reads no answer.
+// Sends anything.
 class Stranger {
  public:
   explicit Stranger(uint16_t port, const char* from = "127.0.0.1") {
@@ -227,6 +227,12 @@ class Stranger {
   bool Send(const std::string& text) const {  // false if the other side has hung up
     return send(_socket, text.data(), text.size(), MSG_NOSIGNAL) > 0;
   }
+  std::string Answer() const {  // all until the other side hangs up
+    std::string answer;
+    char bytes[1024];
+    for (ssize_t count; (count = recv(_socket, bytes, sizeof bytes, 0)) > 0;) answer.append(bytes, count);
+    return answer;
+  }
   bool IsConnected() const {
     char next;
     return recv(_socket, &next, 1, MSG_PEEK | MSG_DONTWAIT) < 0 && errno == EAGAIN;
@@ -235,6 +241,15 @@ class Stranger {
  private:
   const int _socket = socket(AF_INET, SOCK_STREAM, 0);
 };
+
+TEST_F(HttpServicesTest, AFirstLineWithManyBlanksIsRefusedAtOnce) {
+  const auto service = MakeCountryService("127.0.0.1", 0);
+  for (const std::string& blanks : {std::string(8000, ' '), std::string("\t")}) {
+    const Stranger stranger(service->Port());
+    stranger.Send("GET" + blanks + "/ HTTP/1.1\r\n\r\n");
+    EXPECT_TRUE(stranger.Answer().starts_with("HTTP/1.1 400 "));
+  }
+}
 
 TEST_F(HttpServicesTest, SlowCallersKeepNobodyWaiting) {
   const auto service = MakeTimeService("127.0.0.1", 0, _clock);
