@@ -80,6 +80,8 @@ httplib::Server::Handler PlayerRoute(const SharedPlatform& platform,
     if (auto wanted = OverriddenAnswer(platform->controls, request.path)) return *std::move(wanted);
     const auto& game = platform->game;
     if (!game) throw HttpRefusal(404, "there are no players here");
+    constexpr size_t largest = 128 << 10;  // parsing more on the main thread would hold up all players
+    if (request.body.size() > largest) throw HttpRefusal(413, "the request is too large");
     HttpService::LetNextBegin();
     try {
       return game->Enter([&] { return ServeOnce({request, game->services, game->routes}, serve); });

@@ -59,7 +59,9 @@ TEST_F(WebOfPlayersTest, ARouteChangesPlayersWhollyOrNotAtAll) {
                    throw Refusal(code, "not today");
                  return answer;
                }));
+    server.Post("/large", PlayerRoute(platform, [](const PlayerRequest&) { return json::Object(); }));
   });
+  EXPECT_EQ(Get(service.Port(), "/large", {}, std::string(200'000, ' ')).first, 413);
   const std::string coins = "/coins/" + id + "/";
   EXPECT_EQ(Get(service.Port(), coins), (std::pair(200, std::string(R"({"more":5})"))));
   EXPECT_EQ(Get(service.Port(), coins + "DOZ-403").first, 403);
