@@ -23,10 +23,10 @@ constexpr size_t kLargestBody = 1 << 20;
 constexpr size_t kMaxThreads = 256;
 constexpr size_t kMostValues = 300'000;  // in all JSON that a request parses: each takes up to 100 bytes
 constexpr int32_t kMaxCallersPerAddress = 128;
-constexpr size_t kMostAtWork = 4;   // requests of an address, or a few addresses could take all threads
-constexpr size_t kMostServed = 32;  // requests of an address, with those that only wait for the main thread
-constexpr size_t kPiece = 1 << 20;  // bytes of a large answer that are made at a time
-constexpr size_t kMaxMemory = 512 << 20;  // for incomplete requests and unread answers, all together
+constexpr size_t kMostAtWork = 4;     // requests of an address, or a few addresses could take all threads
+constexpr size_t kMostServed = 32;    // requests of an address, with those that only wait for the main thread
+constexpr size_t kPiece = 128 << 10;  // bytes of a large answer that are made at a time
+constexpr size_t kMaxMemory = 512 << 20;  // for requests without a thread and unread answers, all together
 
 // What is still to be written of a large answer.
 struct Rest {
