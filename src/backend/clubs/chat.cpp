@@ -107,6 +107,7 @@ Chat::Chat(std::filesystem::path folder, const Options::Place& broker, const Opt
                                          clock)) {
   _historyService = std::make_unique<HttpService>(
       history.host, history.port, [history = _history](httplib::Server& server) {
+        server.set_payload_max_length(1 << 10);
         server.Get("/history/(.+)",
                    [history](const auto& request, auto& response) { history->Get(request, response); });
       });
