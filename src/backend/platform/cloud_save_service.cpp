@@ -1,9 +1,7 @@
 #include "backend/controls.h"
-#include "backend/http/http_service.h"
 #include "backend/platform/accounts.h"
 #include "backend/platform/json_route.h"
 #include "backend/platform/platform_services.h"
-#include "backend/turns.h"
 #include "engine/core/files.h"
 #include "engine/core/saved_file.h"
 #include "foundation/security/uuid_validator.h"
@@ -21,7 +19,6 @@ class CloudSave {
   }
 
   json::Value Find(const std::string& account, std::string_view kind, const std::string& document) const {
-    const Turn turn(*this, account);
     return Read(account)[kind][document];
   }
 
@@ -48,28 +45,22 @@ class CloudSave {
   }
 
  private:
-  // Lets only one request at a time work for each account, and for each address. Each request reads the
-  // account's whole file, so somebody with large files could hold up everybody else.
+  // Lets only one request at a time change an account's file.
   class Turn {
    public:
-    Turn(const CloudSave& save, const std::string& account) : _save(save) {
-      const httplib::Request* const request = HttpService::Served();
-      _taken = {Crowd(0, account), CrowdOf(request ? AddressOf(*request) : 0, account)};
+    Turn(CloudSave& save, const std::string& account) : _save(save), _account(account) {
       std::unique_lock lock(save._mutex);
-      save._ended.wait(lock, [this] {
-        return std::ranges::none_of(_taken, [this](const Crowd& each) { return _save._busy.contains(each); });
-      });
-      save._busy.insert(_taken.begin(), _taken.end());
+      save._ended.wait(lock, [&] { return save._changing.insert(account).second; });
     }
     ~Turn() {
       const std::lock_guard lock(_save._mutex);
-      for (const Crowd& each : _taken) _save._busy.erase(each);
+      _save._changing.erase(_account);
       _save._ended.notify_all();
     }
 
    private:
-    const CloudSave& _save;
-    std::array<Crowd, 2> _taken;
+    CloudSave& _save;
+    const std::string _account;
   };
 
   std::filesystem::path FileOf(const std::string& account) const {
@@ -91,9 +82,9 @@ class CloudSave {
   const std::filesystem::path _folder;
   const Controls& _controls;
   const Clock& _clock;
-  mutable std::mutex _mutex;
-  mutable std::condition_variable _ended;
-  mutable std::set<Crowd> _busy;  // accounts, and addresses, for which a request works
+  std::mutex _mutex;
+  std::condition_variable _ended;
+  std::set<std::string> _changing;  // accounts
 };
 
 }  // namespace
