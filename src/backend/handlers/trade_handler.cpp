@@ -43,7 +43,9 @@ class Trade {
            foundation::SecondsSinceStringDate(end.Text()) + tolerance < _services.clock.Now();
   }
   bool IsLocked() const { return data["locked"] == json::Value(true); }
-  bool IsOffered() const { return data["hasMaxedCard"] == json::Value(true); }
+  bool IsOffered() const {
+    return data["hasMaxedCard"] == json::Value(true) && data["tradeOptions"].Size() > 0;
+  }
   bool HasNext() const { return data["tradeClaims"].Int() < std::ssize(_costs); }
 
   void Renew() {
@@ -160,7 +162,7 @@ std::string IdOf(const metagame::MaxedCardTradeFallbackOptionConfig& option) {
 
 void OfferCards(Trade& trade, const Inventory& inventory, Wallet wallet, Services& services) {
   const metagame::MetagameConfigCollection& configs = services.documents.Configs();
-  const Payment payment = FindPayment(inventory, configs);
+  Payment payment = FindPayment(inventory, configs);
   json::Value options = json::Array();
   if (payment.card) {
     const ItemRarity rarity = payment.card->MetagameInfo.Rarity;
@@ -171,6 +173,7 @@ void OfferCards(Trade& trade, const Inventory& inventory, Wallet wallet, Service
     for (const auto& other : configs.MaxedCardTradeConfig->FallbackOptions)
       if (const std::string id = IdOf(other); !id.empty() && std::ssize(options.Items()) < kOptions)
         AddOption(options, id, other.Type, other.Quantity);
+    if (options.Size() == 0) payment = {};  // players couldn't leave the choice between no options
   }
   const bool withWildcards = payment.card && payment.paidWith != payment.card->Id;
   trade.data.Set("hasMaxedCard", payment.card != nullptr);
@@ -270,13 +273,13 @@ void AddStringTrades(Routes& routes, Services& services) {
   const auto offer = [&services, settings, canGive](Trade& trade, Player& player) {
     const configuration::StringTradeConfiguration strings = settings();
     const Inventory inventory(player, services);
-    const bool hasString = strings.Enabled && std::ranges::any_of(inventory.items, [&](const auto& item) {
-                             return canGive(inventory, item.first);
-                           });
     json::Value options = json::Array();
-    if (hasString)
+    if (strings.Enabled && std::ranges::any_of(inventory.items, [&](const auto& item) {
+          return canGive(inventory, item.first);
+        }))
       AddItems(options, std::clamp(strings.OptionsQuantity, 1, kOptions), StringsInBags(services),
                strings.ReceiveQuantity, services.random);
+    const bool hasString = options.Size() > 0;
     trade.data.Set("hasMaxedCard", hasString);
     trade.data.Set("pending", hasString);
     trade.data.Set("opened", false);

@@ -136,6 +136,28 @@ TEST_F(CardTradesTest, WhoHasAllCardsCanTakeMoney) {
   EXPECT_EQ(player->account->data["balances"]["softCurrency"].Int(), coins + 500);
 }
 
+// The screen where players choose an option has no way out.
+TEST_F(CardTradesTest, APlayerIsOfferedNoTradeWithoutAnyOption) {
+  const std::string racket = "37f7510d-42fc-473c-b90d-60f4cf59480b";
+  Give(racket, 60, 11);
+  const auto trade =
+      std::make_shared<MetagameMaxedCardTradeCache>(clock, documents.MaxedCardTradeConfig, premium);
+  const auto boosters =
+      std::make_shared<PlayerBoosterInventoryCache>(documents.BoostersConfig, documents.ItemsConfig);
+  MetagameMaxedCardTradeClient client(player->lanes, trade, inventory, wallet, boosters);
+  Wait(client.PreparePlayerMaxedCardTrade());
+  EXPECT_TRUE(trade->PlayerHasTradeAvailable());
+
+  ChangeDocument("maxed_card_trade", [](json::Value& trades) {
+    for (const char* options : {"tradeOptions", "fallbackTradeOptions"}) trades.Set(options, json::Array());
+  });
+  json::Value kept = player->account->data["maxedCardTrade"];
+  kept.Set("tradeOptions", json::Array());  // as former releases offered it
+  player->account->data.Set("maxedCardTrade", kept);
+  Wait(client.PreparePlayerMaxedCardTrade());
+  EXPECT_FALSE(trade->PlayerHasTradeAvailable());
+}
+
 TEST_F(CardTradesTest, WildcardsStandInForMissingCopies) {
   const std::string racket = "37f7510d-42fc-473c-b90d-60f4cf59480b",
                     wildcard(MetagameBoostersConfig::kWildcardCommonId);
