@@ -166,9 +166,9 @@ Documents::Set Documents::ParseAndCheck(DocumentFiles files) const {
   CheckMembers(unknown.places);
   const json::Value titles = ContentOf(set.documents, "titles");
   for (const auto& [name, document] : set.documents) {
+    CheckAmounts(name, document.content);  // first, as a price that is written as text isn't a wrong id
     if (name != kSettings) CheckReferences(name, document.content, *set.configs, titles);  // see kSettings
     CheckShown(name, document.content, *set.configs, titles);
-    CheckAmounts(name, document.content);
     CheckLevels(name, document.content);
   }
   return set;

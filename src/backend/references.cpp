@@ -4,9 +4,11 @@
 #include "engine/core/text.h"
 #include "foundation/values/string_extensions.h"
 #include "match/model/match_type.h"
+#include "metagame/model/clubs/club_roles.h"
 #include "metagame/model/items/item_names.h"
 #include "metagame/model/matches/metagame_bots_config.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/seasons/quest_types.h"
 
 namespace backend {
 namespace {
@@ -117,6 +119,17 @@ constexpr Kind kTicket{"ticket", [](const Known& known, std::string_view id) {
 constexpr Kind kProduct{"product", [](const Known& known, std::string_view id) {
                           return known.configs.ShopConfig->Skus().contains(id);
                         }};
+constexpr Kind kRarity{"rarity", [](const Known&, std::string_view id) {
+                         return metagame::MetagameItemRarityExtensions::GetRarity(id) !=
+                                metagame::ItemRarity::UNKNOWN;
+                       }};
+constexpr Kind kDifficulty{"difficulty of quests", [](const Known&, std::string_view id) {
+                             return metagame::QuestUtils::StringToQuestDifficulty(id) !=
+                                    metagame::QuestDifficulty::Null;
+                           }};
+constexpr Kind kRank{"rank", [](const Known&, std::string_view id) {
+                       return metagame::ClubMemberRoleExtensions::TryFromString(id).has_value();
+                     }};
 constexpr Kind kBotSkill{"skill of bots", [](const Known& known, std::string_view id) {
                            return std::ranges::count(known.configs.BotsConfig->GetBotSkills(), id) > 0;
                          }};
@@ -144,6 +157,8 @@ constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
     {"perTour", &kTour},
     {"maxRerollsPerTour", &kTour},
     {"tours", &kTour},
+    {"tourPacks", &kTour},
+    {"hardCurrency", &kTour},  // an amount, or one for each tour
     {"items", &kCardOrRarity},
     {"champions", &kCardOrRarity},
     {"fixedItems", &kCard},
@@ -159,6 +174,12 @@ constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
     {"ticketID", &kTicket},
     {"productSku", &kProduct},
     {"paidProductSku", &kProduct},
+    {"itemProbabilities", &kRarity},
+    {"factorByRarity", &kRarity},
+    {"Caps", &kRarity},
+    {"claimValue", &kDifficulty},
+    {"difficultyRewardsMapping", &kDifficulty},
+    {"remove", &kRank},  // from a club
     {"skill", &kBotSkill},
     {"botSkillType", &kBotSkill},
     {"forfeitAllowed", &kMatch},
@@ -363,19 +384,66 @@ bool IsAmount(std::string_view member) {
   return false;
 }
 
-void CheckAmounts(const json::Value& value, const std::string& place, bool isAmount) {
+// In these members, each row of a list says from where on it counts. Back end and games take the last row that a
+// player has reached.
+constexpr std::string_view kBorders[] = {"fromTrophies", "requiredXP", "requiredScore", "score"};
+
+void CheckOrder(const json::Value& list, const std::string& place) {
+  for (const std::string_view border : kBorders) {
+    if (std::ranges::none_of(list.Items(), [&](const json::Value& row) { return row.Contains(border); }))
+      continue;
+    const json::Value* former = nullptr;
+    for (const json::Value& row : list.Items()) {
+      const json::Value& from = row[border];
+      const std::string member = place + "/" + std::string(border);
+      if (!from.IsNumber())
+        throw core::Format(member + ": " +
+                           (former ? "the row after " + json::ToText(*former) : "the first row") +
+                           " needs a number");
+      if (former && from.Real() <= former->Real())
+        throw core::Format(member + ": " + json::ToText(from) + " comes after " + json::ToText(*former) +
+                           ". The numbers must rise from row to row");
+      former = &from;
+    }
+  }
+}
+
+// Throws for a prize that brings nothing. Of the academy's outfits and signature moves, players always get one.
+void CheckPrize(const json::Value& value, const std::string& place) {
+  const json::Value& type = value["prizeType"];
+  const bool isPrize = !type.IsNull() || value.Contains("rewardKind"),
+             isSingle = type == json::Value("Skin") || type == json::Value("SignatureMove");
+  if (const json::Value& amount = value["amount"];
+      isPrize && !isSingle && !(amount.IsNumber() && amount.Real() > 0))
+    throw core::Format(place + "/amount: a prize needs a number above 0");
+}
+
+// Returns what tells an item of a list from the others, or an empty text.
+std::string NameOf(const json::Value& item) {
+  for (const json::Value& name : {item["id"], item["packInfo"]["packId"], item["prizeCode"]})
+    if (!name.IsNull()) return json::ToText(name);
+  for (const std::string_view border : kBorders)
+    if (item.Contains(border)) return json::ToText(item[border]);
+  return "";
+}
+
+void CheckAmounts(const json::Value& value, const std::string& place, bool isAmount, bool hasOrder) {
   if (isAmount && value.IsNumber() && value.Real() < 0)
     throw core::Format(place + ": " + json::ToText(value) + " is below zero");
   if (isAmount && value.IsText() && core::ParseNumber<double>(value.Text()))
     throw core::Format(place + ": \"" + value.Text() + "\" is a text, no number");
-  if (value.IsArray())
+  if (value.IsArray()) {
+    if (hasOrder) CheckOrder(value, place);
     for (const json::Value& item : value.Items()) {
-      const std::string id = json::ToText(item["id"].IsNull() ? item["packInfo"]["packId"] : item["id"]);
-      CheckAmounts(item, id.empty() ? place : place + "/" + id, isAmount);
+      const std::string name = NameOf(item);
+      CheckAmounts(item, name.empty() ? place : place + "/" + name, isAmount, hasOrder);
     }
-  if (value.IsObject())
+  }
+  if (value.IsObject()) {
     for (const auto& [key, member] : value.Members())
-      CheckAmounts(member, place + "/" + key, isAmount || IsAmount(key));
+      CheckAmounts(member, place + "/" + key, isAmount || IsAmount(key), hasOrder);
+    CheckPrize(value, place);
+  }
 }
 
 }  // namespace
@@ -427,7 +495,9 @@ void CheckLevels(const std::string& document, const json::Value& content) {
 }
 
 void CheckAmounts(const std::string& document, const json::Value& content) {
-  CheckAmounts(content, document, false);
+  const bool isPlayer =
+      document == "new_player" || document == "seasoned_player";  // quests have a score, too
+  CheckAmounts(content, document, false, !isPlayer);
 }
 
 void CheckMembers(const std::vector<std::string>& passedOver) {

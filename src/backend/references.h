@@ -19,7 +19,8 @@ void CheckShown(const std::string& document, const json::Value& content,
                 const metagame::MetagameConfigCollection& configs, const json::Value& titles);
 
 // Throws for the first price, fee or prize that is below zero, or written as text:
-// "tours/Tour1/registrationFee/value: ...".
+// "tours/Tour1/registrationFee/value: ...". Also throws for a prize without an amount, and for a list whose rows
+// count from some number of trophies or points on, if these numbers don't rise.
 void CheckAmounts(const std::string& document, const json::Value& content);
 
 // Throws for the first card that can reach a level for which it has no "physics", and for the first signature

@@ -25,6 +25,12 @@ TEST_F(ReferencesTest, NothingCostsOrBringsLessThanNothing) {
       {R"({"earningRanges": [{"maxValue": -1}], "earningsPerTourRange": {"low": [20, -10]}})",
        "x/earningsPerTourRange/low: -10 is below zero"},
       {R"({"loser": {"trophy": -5}, "maxValue": -1, "feedback": -1, "reward": {"id": "common", "quantity": 0}})",
+       ""},
+      {R"({"prizes": [{"prizeCode": "coins", "prizeType": "SoftCurrency"}]})",
+       "x/prizes/coins/amount: a prize needs a number above 0"},
+      {R"({"milestones": [{"requiredScore": 5, "reward": [{"rewardKind": "gems", "amount": 0}]}]})",
+       "x/milestones/5/reward/amount: a prize needs a number above 0"},
+      {R"([{"prizeType": "Skin"}, {"prizeType": "SignatureMove"}, {"rewardKind": "gems", "amount": 1}])",
        ""}};
   for (const auto& [content, error] : cases) try {
       CheckAmounts("x", json::Parse(content));
@@ -32,6 +38,32 @@ TEST_F(ReferencesTest, NothingCostsOrBringsLessThanNothing) {
     } catch (const core::Error& mistake) {
       EXPECT_STREQ(mistake.what(), error);
     }
+}
+
+// The last row that a player has reached counts, so a misplaced one would hold for all above it.
+TEST_F(ReferencesTest, RowsForMoreTrophiesOrPointsComeLater) {
+  const struct {
+    const char *document, *content, *error;
+  } cases[] = {
+      {"x", R"({"botSkills": [{"fromTrophies": 0}, {"fromTrophies": 900}, {"fromTrophies": 500}]})",
+       "x/botSkills/fromTrophies: 500 comes after 900. The numbers must rise from row to row"},
+      {"x", R"([{"score": 60}, {"score": 60}])",
+       "x/score: 60 comes after 60. The numbers must rise from row to row"},
+      {"x", R"([{"requiredXP": 10}, {"reqiuredXP": 20}])", "x/requiredXP: the row after 10 needs a number"},
+      {"x",
+       R"({"a": [{"score": 1}], "b": [{"score": 0}, {"score": 1}], "tiers": [{"tier": 2}, {"tier": 1}]})",
+       ""},
+      {"seasoned_player", R"({"quests": [{"score": 5}, {"score": 0}]})", ""},
+  };
+  for (const auto& [document, content, error] : cases) {
+    std::string thrown;
+    try {
+      CheckAmounts(document, json::Parse(content));
+    } catch (const core::Error& found) {
+      thrown = found.what();
+    }
+    EXPECT_EQ(thrown, error);
+  }
 }
 
 TEST_F(ReferencesTest, DocumentsNameOnlyWhatExists) {
@@ -45,6 +77,12 @@ TEST_F(ReferencesTest, DocumentsNameOnlyWhatExists) {
       {R"({"king": {"tours": {"Tour1": {}, "Tour8": {}}}})", "x/king/tours: there is no tour Tour8"},
       {R"({"reward": {"fixedItems": {"33cdfa58-11a7-472b-a409-c3ce53375b6b": 1, "i": 1}}})",
        "x/reward/fixedItems: there is no card i"},
+      {R"({"tourPacks": {"Tuor2": {}}})", "x/tourPacks: there is no tour Tuor2"},
+      {R"({"buyInfo": {"hardCurrency": 5}, "hardCurrency": {"Tour1": 10, "Tuor2": 15}})",
+       "x/hardCurrency: there is no tour Tuor2"},
+      {R"({"itemProbabilities": {"epic": 1, "uniqe": 0.1}})",
+       "x/itemProbabilities: there is no rarity uniqe"},
+      {R"({"claimValue": {"esay": 10, "hard": 40}})", "x/claimValue: there is no difficulty of quests esay"},
       {R"({"botSkillType": "esay"})", "x/botSkillType: there is no skill of bots esay"},
       {R"({"boosters": ["b"]})", "x/boosters: there is no booster b"},
       {R"({"chests": {"silver": 1, "match::gold::Tour1": 1, "matchChests": []}, "subType": "king"})", ""},

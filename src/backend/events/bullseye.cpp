@@ -2,7 +2,6 @@
 
 #include "backend/draw.h"
 #include "backend/events/event_calendar.h"
-#include "backend/events/prize_order.h"
 #include "backend/refusal.h"
 #include "backend/shop/offers.h"
 #include "backend/wallet.h"
@@ -70,7 +69,6 @@ int64_t Bullseye::Tickets() const { return Wallet(_player).Balance(kTicket); }
 
 void Bullseye::Check() const {
   PrizesIn(_rules);
-  CheckOrder(_rules.At("rewards"), "bullseye/rewards", "score");
   _rules.At("premiumMultiplier").Real();
   const json::Value& continues = _rules.At("continues");
   if (continues.Size() != 2 || continues[0].At("rounds").Size() != 1 || continues[1].At("rounds").Size() != 2)

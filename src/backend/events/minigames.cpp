@@ -4,7 +4,6 @@
 #include "backend/events/event_calendar.h"
 #include "backend/events/free_kick.h"
 #include "backend/events/pop_a_barrel.h"
-#include "backend/events/prize_order.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/routes.h"
@@ -86,7 +85,6 @@ void Minigame::ReadProgression() {
 }
 
 void Minigame::Check() {
-  CheckOrder(Rule("milestones"), "minigames/" + _type + "/milestones", "requiredXP");
   for (int32_t level = 0; level <= _progression.GetLevelCount(); ++level)
     if (const json::Value& price = _rules.At("entryTokensPerLevel")[std::to_string(level)];
         !price.IsNumber() || price.Int() < 1)
@@ -114,7 +112,6 @@ void Minigame::CheckBarrels() {
 }
 
 void Minigame::CheckFreeKick() const {
-  CheckOrder(Rule("pass").At("milestones"), "minigames/free_kick/pass/milestones", "requiredScore");
   DescribePass();
   Rule("points").At("goals").Int();
   const json::Value match = Rule("match");
