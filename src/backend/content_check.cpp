@@ -23,6 +23,7 @@
 #include "backend/shop/store.h"
 #include "backend/shop/store_check.h"
 #include "backend/wallet.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/date_time.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
@@ -31,6 +32,7 @@
 #include "match/rules/bot/bot_config.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/physics_attributes.h"
+#include "metagame/model/items/item_names.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
@@ -159,6 +161,13 @@ static void CheckLadder(const std::string& place, const std::vector<League>& lea
                        std::to_string(*same.*order));
 }
 
+// Throws if more rise and fall than a group has: all would rise, even if they never played.
+static void CheckGroup(const std::string& place, int64_t size, int64_t rising, int64_t falling) {
+  if (rising + falling > size)
+    throw core::Format(place + ": " + std::to_string(size) + " are too few, as " + std::to_string(rising) +
+                       " rise and " + std::to_string(falling) + " fall");
+}
+
 // Throws if the slam lacks a division. Its clubs would play as beginners there.
 static void CheckClubSlam(const Services& services) {
   const metagame::MetagameConfigCollection& configs = services.documents.Configs();
@@ -174,6 +183,25 @@ static void CheckClubSlam(const Services& services) {
         if (!slam["divisions"].Contains(division.Text()))
           throw core::Format("club_slam/matchmaking/matchGroups/" + name + ": there is no division " +
                              division.Text());
+}
+
+// Throws unless players get something for what they pay, and see what it is.
+static void CheckPiggyBank(const std::string& place, const metagame::PiggyBank& bank,
+                           const metagame::MetagameConfigCollection& configs) {
+  using Type = metagame::PiggyBankRewardType;
+  using metagame::PiggyBankReward;
+  if (std::ranges::none_of(bank.Rewards, [](const PiggyBankReward& reward) { return reward.Amount > 0; }))
+    throw core::Format(place + ": there is nothing in the bank for " + std::to_string(bank.CostToOpen) +
+                       " gems");
+  for (const auto& [type, card, amount] : bank.Rewards) {
+    const bool isRarity =
+        metagame::MetagameItemRarityExtensions::GetRarity(type) != metagame::ItemRarity::UNKNOWN;
+    if (type == Type::String && !configs.ItemsConfig->HasItem(card))
+      throw core::Format(place + ": there is no card " + card);
+    if (type != Type::String && type != Type::Soft && type != Type::Hard && !isRarity)
+      throw core::Format(place + ": there is no reward " + type +
+                         ". Coins are \"soft\" there, gems \"hard\"");
+  }
 }
 
 static void CheckBots(const metagame::MetagameBotsConfig& bots) {
@@ -214,6 +242,14 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
          if (former && tour.MinTrophies <= former->MinTrophies)
            throw core::Format("tours/" + tour.TourId + "/trophiesToUnlock: " + former->TourId +
                               " takes as many or more");
+         if (former && tour.MinTrophies > former->WinTrophiesLimit)
+           throw core::Format(
+               "tours/" + tour.TourId + "/trophiesToUnlock: " + std::to_string(tour.MinTrophies) +
+               " are out of reach, as wins in " + former->TourId +
+               " only bring trophies up to its maxTrophies, " + std::to_string(former->WinTrophiesLimit));
+         if (tour.LossTrophies > 0)
+           throw core::Format("tours/" + tour.TourId + "/loser/trophy: a defeat brings no trophies. Write -" +
+                              std::to_string(tour.LossTrophies));
          if (tour.EntryPaymentMethod != metagame::MatchPaymentMethod::SoftCurrency)
            throw core::Format("tours/" + tour.TourId + "/registrationFee/currencyType: tours cost coins");
          former = &tour;
@@ -232,8 +268,14 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        using metagame::LeagueInfoHolder;
        const std::vector<LeagueInfoHolder>& all = services.documents.Configs().LeaguesConfig->LeaguesInfo();
        CheckLadder("leagues/types/difficulty", all, &LeagueInfoHolder::Difficulty, &LeagueInfoHolder::Type);
-       for (const LeagueInfoHolder& league : all)
-         CheckBags("leagues/types/" + league.Type + "/rewards", league.RewardInfos, services);
+       const json::Value rules = services.documents.Content("leagues");
+       for (const LeagueInfoHolder& league : all) {
+         const std::string place = "leagues/types/" + league.Type;
+         CheckBags(place + "/rewards", league.RewardInfos, services);
+         CheckGroup(place + "/total", league.FullLeagueSize,
+                    &league == &all.back() ? 0 : rules.At("up").Int(),
+                    &league == &all.front() ? 0 : rules.At("down").Int());
+       }
        PlayerLeague(player, services).Ranking();
        CheckLeaguesInEvents(services);
      }},
@@ -242,8 +284,22 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        using Division = metagame::ClubLeagueDivisionSpec;
        const std::vector<Division>& all = services.documents.Configs().ClubLeagueConfig->OrderedLeagues;
        CheckLadder("club_league/divisions/order", all, &Division::Order, &Division::Division);
-       for (const Division& division : all)
-         CheckBags("club_league/divisions/" + division.Division + "/rewards", division.Rewards, services);
+       for (const Division& division : all) {
+         const std::string place = "club_league/divisions/" + division.Division;
+         CheckBags(place + "/rewards", division.Rewards, services);
+         CheckGroup(place + "/bucketSize", division.BucketSize,
+                    &division == &all.back() ? 0 : division.PromoteRegion,
+                    &division == &all.front() ? 0 : division.DemoteRegion);
+       }
+     }},
+    {"clubs",
+     [](Player&, Services& services) {
+       const auto& ranks = services.documents.Configs().ClubsConfig->RolePermissions;
+       for (const auto& [name, role] : {std::pair("owner", metagame::ClubMemberRole::Owner),
+                                        std::pair("member", metagame::ClubMemberRole::Member)})
+         if (!ranks.contains(role))
+           throw core::Format("clubs/ranks/permissions: there is no " + std::string(name) +
+                              ", who couldn't open the club's page");
      }},
     {"club_slam", [](Player&, Services& services) { CheckClubSlam(services); }},
     {"league_points", [](Player&, Services& services) { CheckLeaguePoints(services); }},
@@ -269,16 +325,24 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
      [](Player& player, Services& services) {
        const json::Value document = services.documents.Content("piggy_bank"),
                          tours = document.At("piggyBanks");
-       if (const std::string& own = Wallet(player).BagTour(services).TourId; !tours.Contains(own))
+       if (const std::string& own = Wallet(player).BagTour(services).TourId;
+           tours.Size() > 0 && !tours.Contains(own))  // without any, there is no piggy bank
          throw core::Format("piggy_bank/piggyBanks: there are none for " + own);
        if (document.At("thresholdToOpen").Real() > 1)
          throw core::Format("piggy_bank/thresholdToOpen: 1 is a full bank, so nobody could buy one");
-       for (const auto& [tour, banks] : tours.Members())
+       const metagame::MetagameConfigCollection& configs = services.documents.Configs();
+       for (const auto& [tour, banks] : tours.Members()) {
+         const std::string place = "piggy_bank/piggyBanks/" + tour;
          if (banks.Size() != tours.Members().front().value.Size())
-           throw core::Format("piggy_bank/piggyBanks/" + tour + ": each tour has the same number of them");
+           throw core::Format(place + ": each tour has the same number of them");
+         for (int32_t level = 1; level <= std::ssize(banks.Items()); ++level)
+           CheckPiggyBank(place + "/level " + std::to_string(level) + "/rewards",
+                          configs.PiggyBankConfig->GetConfig(tour, level), configs);
+       }
      }},
     {"coins_piggy_bank",
      [](Player& player, Services& services) {  // throws if matches in the player's tour would add nothing
+       if (!services.documents.Settings().CoinsPiggyBank.Enabled) return;
        const std::string& tour = Wallet(player).HighestTour(services).TourId;
        services.documents.Configs().CoinsPiggyBankConfig->GetSoftCurrencyPerPoints(tour, 0);
      }},
@@ -343,8 +407,9 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        CheckBag("economy/wonBags/special", won.At("special").At("type").Text(), tour, services);
        for (const json::Value& bag : slam.Items())
          CheckBag("economy/clubSlam/bags", bag.Text(), slamTour, services);
-       for (const char* rule : {"size", "promote", "demote"})  // otherwise read only when clubs are ranked
-         economy["clubSlam"].At("group").At(rule).Int();
+       const json::Value group = economy["clubSlam"].At("group");
+       CheckGroup("economy/clubSlam/group/size", group.At("size").Int(), group.At("promote").Int(),
+                  group.At("demote").Int());
        for (const char* rule : {"coins", "coinsADay", "seconds"}) economy.At("cheer").At(rule).Int();
        for (const char* rarity : {"common", "rare", "epic", "unique"})
          economy.At("coinsForSurplusWildcard").At(rarity).Int();

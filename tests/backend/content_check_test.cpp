@@ -64,6 +64,8 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"tours", "tours/1/trophiesToUnlock", "0", "tours/Tour2/trophiesToUnlock: Tour1"},
       {"tours", "tours/1/registrationFee/currencyType", R"("hardCurrency")", "Tour2/registrationFee"},
       {"tours", "grandTour/trophiesToUnlock", "150", "tours/GrandTour/trophiesToUnlock: Tour4"},
+      {"tours", "tours/2/trophiesToUnlock", "500", "tours/Tour3/trophiesToUnlock: 500 are out of reach"},
+      {"tours", "tours/1/loser/trophy", "5", "tours/Tour2/loser/trophy"},
 
       // What players start with, and what everybody does
       {"new_player", "compensations/gift-2", R"({"softCurency": 1})", "softCurency: there is no such member"},
@@ -81,6 +83,9 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"bots", "botsPerSkill/tutorial", "null", "bots/botsPerSkill"},
       {"bots", "botsPerSkill/easy/strokeDecision/mode/returnBall", "null", "bots/easy"},
       {"leagues", "down", "null", "no member down"},
+      {"leagues", "types/beginner/total", "5", "leagues/types/beginner/total: 5 are too few"},
+      {"club_league", "divisions/rookie1/bucketSize", "9", "club_league/divisions/rookie1/bucketSize"},
+      {"clubs", "ranks/permissions/member", "null", "clubs/ranks/permissions: there is no member"},
       {"league_points", "tour/0/loser", "null", "no member loser"},
       {"league_points", "clubSlam", "null", "no member clubSlam"},
       {"champion_badge", "championBadges/default", "null", "champion_badge"},
@@ -97,10 +102,15 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"economy", "clubSlam/bags/1", R"("godl")", "clubSlam/bags: there is no bag godl"},
       {"economy", "clubSlam/tryAgainCost", "null", "no member tryAgainCost"},
       {"economy", "clubSlam/group/promote", "null", "no member promote"},
+      {"economy", "clubSlam/group/size", "2", "economy/clubSlam/group/size"},
       {"economy", "welcomeBack/rewards/0/id", R"("softCurency")",
        "welcomeBack/rewards: there is no reward softCurency"},
       {"piggy_bank", "thresholdToOpen", "50", "piggy_bank/thresholdToOpen"},
       {"piggy_bank", "piggyBanks/Tour3", "[]", "piggy_bank/piggyBanks/Tour3"},
+      {"piggy_bank", "piggyBanks/Tour3/1/rewards/currencies/0/type", R"("softCurrency")",
+       "Tour3/level 2/rewards: there is no reward softCurrency"},
+      {"piggy_bank", "piggyBanks/Tour3/0/rewards",
+       R"({"currencies": [], "randomItemsByRarity": [], "fixedItems": []})", "Tour3/level 1/rewards"},
       {"leagues", "types/beginner/rewards/0/chests", R"({"golden": 1})", "chests: there is no bag golden"},
       {"season", "rewards", "[]", "season/rewards"},
       {"season", "rewards/0/chests", R"({"golden": 1})", "season/rewards/chests: there is no bag golden"},
@@ -108,6 +118,7 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"season", "rewards/0", R"({"items": {"rare": 2}})", "season/rewards/items: the game can't show"},
       {"daily_quests", "kinds", R"([{"templateId": "WinMatches"}])", "daily_quests/kinds"},
       {"daily_quests", "kinds/0/templateId", R"("PlayMatchs")", "there are no quests PlayMatchs"},
+      {"daily_quests", "closed", R"(["PlayMatchs"])", "daily_quests/closed: there are no quests PlayMatchs"},
       {"daily_quests", "kinds/2/parameters/playerStrokeType", R"("voley")", "there is no voley"},
       {"daily_quests", "rewards/easy", R"({"items": {"rare": 2}})",
        "rewards/easy/items: the game can't show"},
@@ -140,6 +151,7 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"bullseye", "premiumMultiplier", "null", "no member premiumMultiplier"},
       {"bullseye", "continues", R"([{"rounds": [4, 5], "gems": 50}, {"rounds": [5], "gems": 30}])",
        "bullseye/continues"},
+      {"event_calendar", "boss_mode/metadata/stages/2/stage", "4", "metadata/stages/stage: 4 must be 3"},
       {"event_calendar", "boss_mode/metadata/giantCharacterId", R"("769722e0-5795-4a8e-8ae3-0ef6a259a18x")",
        "giantCharacterId: there is no card"},
       {"event_calendar", "boss_mode/metadata/stages/0/botDeck/0", R"("37f7510d-42fc-473c-b90d-60f4cf59480x")",
@@ -289,17 +301,19 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
   } valid[] = {
       {"ads", "freeCoinsVideoAds/compoundRateLimiter/limit", "0"},  // a video that is switched off
       {"bags", "free/tours/Tour1/tickets", R"({"free_kick": 1})"},
-      {"minigames", "dailyTickets", "0"},  // players buy them, or get them from bags
+      {"coins_piggy_bank", "tourToTourRange/Tour4", "null"},  // the bank for coins is switched off
+      {"minigames", "dailyTickets", "0"},                     // players buy them, or get them from bags
+      {"piggy_bank", "piggyBanks", "{}"},                     // no piggy bank
       {"store", "bullseyeTicketPacks/0/packInfo/buyInfo",
        R"({"productSku": "com.orvaneworks.courtfall.gems80"})"},
   };
-  for (const auto& [document, place, value] : valid) {
-    const auto path = content / (std::string(document) + ".json");
-    const json::Value changed = With(json::ParseFile(path), place, json::Parse(value));
-    core::ReplaceFile(path, json::Write(changed));
-    services.Change([] { return 0; });
-    EXPECT_EQ(services.documents.Content(document), changed) << document;
-  }
+  const auto fileOf = [&](const char* document) { return content / (std::string(document) + ".json"); };
+  for (const auto& [document, place, value] : valid)
+    core::ReplaceFile(fileOf(document),
+                      json::Write(With(json::ParseFile(fileOf(document)), place, json::Parse(value))));
+  services.Change([] { return 0; });
+  for (const auto& [document, place, value] : valid)
+    EXPECT_EQ(services.documents.Content(document), json::ParseFile(fileOf(document))) << document;
 
   // Also the form that grand_tour.json had before seasons had looks.
   json::Value tour = json::ParseFile(content / "grand_tour.json");

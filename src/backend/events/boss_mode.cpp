@@ -44,8 +44,11 @@ int64_t BossMode::LeastSeconds(const json::Value& stage) const {
 }
 
 void BossMode::CheckStages() const {
+  int64_t place = 0;
   for (const json::Value& stage : Stages().Items()) {
-    stage.At("stage").Int();
+    if (const int64_t number = stage.At("stage").Int(); number != ++place)
+      throw core::Format("event_calendar/boss_mode/metadata/stages/stage: " + std::to_string(number) +
+                         " must be " + std::to_string(place) + ", as players meet one giant after the other");
     LeastSeconds(stage);
     json::Read<metagame::PackReward>(stage.At("reward"));
   }

@@ -192,15 +192,19 @@ void DailyQuests::Check() const {
   Answer();
   const auto& known = _services.documents.Configs().QuestsConfig->QuestIconTypes(
       _services.documents.Settings().QuestConfiguration.Group);
+  const auto check = [&](const std::string& place, const std::string& id) {
+    Quest quest;
+    quest.TemplateId = id;
+    if (!known.contains(quest.BaseTemplateId())) throw core::Format(place + ": there are no quests " + id);
+  };
+  for (const json::Value& id : _rules.At("closed").Items()) check("daily_quests/closed", id.Text());
   for (const char* list : {"kinds", "seasonal"})
     for (const json::Value& kind : _rules.At(list).Items()) {
-      Quest quest;
-      quest.TemplateId = kind.At("templateId").Text();
-      if (!known.contains(quest.BaseTemplateId()))
-        throw core::Format(std::string("daily_quests/") + list + ": there are no quests " + quest.TemplateId);
+      const std::string place = std::string("daily_quests/") + list, &id = kind.At("templateId").Text();
+      check(place, id);
       if (const json::Value* parameters = kind.Find("parameters"))
         for (const auto& [name, value] : parameters->Members())
-          CheckParameter(std::string("daily_quests/") + list + "/" + quest.TemplateId, name, value.Text());
+          CheckParameter(place + "/" + id, name, value.Text());
     }
 }
 
