@@ -353,7 +353,7 @@ class Backend::Implementation {
     if (session.isPlatformClient && session.playerId.empty())
       throw Refusal(TarrowCodes::Unauthorized, "log in first");
     ReplaceDeletedAccount(route, parameters);
-    const bool isVisit = Identify(session, route, parameters);
+    const bool hasToken = Identify(session, route, parameters);
     LeaveDeletedAccount(session, route);
     const std::string asker = session.playerId;
     Player* const player = _services.players.Find(asker);
@@ -367,8 +367,8 @@ class Backend::Implementation {
       return handler ? (*handler)({session, player, parameters}) : json::Object();
     });
     MoveSession(session.id, asker, session.playerId);  // the request may have created an account
-    if (isVisit || session.playerId != asker) _gate->Remember(session.accessToken, session.playerId);
-    if (player && isVisit) NoteVisit(*player);
+    if (hasToken || session.playerId != asker) _gate->Remember(session.accessToken, session.playerId);
+    if (player && route != kHealthCheck) NoteVisit(*player);
     return json::Object({{"code", TarrowCodes::OK}, {"payload", payload}});
   }
 
@@ -434,7 +434,8 @@ class Backend::Implementation {
     return payload;
   }
 
-  // Any request with a token counts as a visit, so only players who were really away get the welcome-back gift.
+  // All requests count as visits, so that only players who were really away get the welcome-back gift. Health
+  // checks don't, because games send them even while nobody plays.
   void NoteVisit(Player& player) const {
     constexpr int64_t day = 86'400;
     const json::Value& last = player.data["lastLogin"];

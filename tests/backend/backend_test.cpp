@@ -381,7 +381,7 @@ TEST_F(BackendTest, LoadingTheFriendsCompletesTheirSummaries) {
   EXPECT_EQ(Ask(client, "metagame.friendsHandler.loadFriendListWithProvider")["payload"]["friends"].Size(),
             2u);
   int64_t complete = 0;
-  services.database.Run("SELECT count(summary->'$.friendMatchesMutedUntil') FROM players", {},
+  services.database.Run("SELECT count(summary->'$.friendMatchesMutedUntil') FROM players WHERE id <> ?", {id},
                         [&](const Database::Row& row) { complete = row.Int(0); });
   EXPECT_EQ(complete, 2);
 }

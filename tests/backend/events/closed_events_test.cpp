@@ -154,6 +154,20 @@ TEST_F(ClosedEventsTest, WhoReturnsWhileWelcomePresentsAreOffGetsNone) {
   EXPECT_EQ(unwelcomed["firstSession"]["isReengagementFirstSession"], true);
 }
 
+// The game stays connected, so it needn't show its token again until the next login.
+TEST_F(ClosedEventsTest, APlayerWhoPlaysOnWithoutLoggingInIsNotWelcomedBack) {
+  for (const auto& [route, isWelcomed] : {std::pair("metagame.chestHandler.getPlayerChests", false),
+                                          {"connector.healthCheckHandler.healthCheck", true}}) {
+    Ask("authenticate", json::Object({{"accessToken", player->accessToken}}));
+    for (int visit = 0; visit < 3; ++visit) {
+      backend->GetServices().clock.Move(5 * 86'400);
+      Wait(player->queue->RequestOffQueueAsync(route, json::Object()));
+    }
+    Ask("authenticate", json::Object({{"accessToken", player->accessToken}}));
+    EXPECT_EQ(Ask("getPlayer")["player"]["reengagement"].Contains("welcomeCharacter"), isWelcomed) << route;
+  }
+}
+
 TEST_F(ClosedEventsTest, NobodyIsWelcomedBackWithAChampionWhoIsWithdrawnOrNotYetReleased) {
   const auto championAfterMonth = [&] {
     Ask("authenticate", json::Object({{"accessToken", player->accessToken}}));
