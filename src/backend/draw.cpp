@@ -22,17 +22,17 @@ constexpr ItemRarity kRarities[] = {ItemRarity::COMMON, ItemRarity::RARE, ItemRa
                                     ItemRarity::UNIQUE};
 using Counts = std::map<ItemRarity, int32_t>;
 
-int32_t Between(core::SeededRandom& random, int32_t min, int32_t max) {
+int32_t Between(PrizeRandom& random, int32_t min, int32_t max) {
   return max > min ? min + static_cast<int32_t>(random.NextDouble() * (max - min + 1)) : min;
 }
 template <class T>
-const T& OneOf(core::SeededRandom& random, const std::vector<T>& list) {
+const T& OneOf(PrizeRandom& random, const std::vector<T>& list) {
   return list[Between(random, 0, static_cast<int32_t>(list.size()) - 1)];
 }
 
 // Players get the promised number of cards of each rarity first. The rest makes up for rounding: on average,
 // each rarity comes as often as its probability says.
-Counts DrawRarities(const BagConfig& bag, int32_t count, core::SeededRandom& random) {
+Counts DrawRarities(const BagConfig& bag, int32_t count, PrizeRandom& random) {
   Counts counts;
   std::map<ItemRarity, double> missing;
   double sum = 0;
@@ -108,7 +108,7 @@ std::vector<const ItemConfig*> StringsInBags(const Services& services) {
 
 metagame::PackReward::Amounts DrawCards(Services& services, Counts counts, int32_t different,
                                         std::string_view tour) {
-  core::SeededRandom& random = services.random;
+  PrizeRandom& random = services.random;
   std::map<ItemRarity, std::vector<const ItemConfig*>> cards;
   for (const ItemRarity rarity : kRarities) cards[rarity] = CardsInBags(services, rarity, tour);
   for (const ItemRarity rarity : kRarities)  // common cards replace rarities that the tour doesn't have
@@ -163,7 +163,7 @@ static Details DetailsOf(const json::Value& bags, const BagConfig& bag, std::str
 
 metagame::PackReward Draw(Services& services, const BagConfig& bag, std::string_view tour) {
   const MetagameConfigCollection& configs = services.documents.Configs();
-  core::SeededRandom& random = services.random;
+  PrizeRandom& random = services.random;
   const metagame::MetagameBagPrizeDistribution& prizes = bag.PrizePerTour.at(tour);
   const Details details = DetailsOf(services.documents.Content("bags"), bag, tour);
   metagame::PackReward reward;

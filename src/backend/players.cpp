@@ -96,7 +96,7 @@ static size_t CountValues(std::string_view document) {
 
 // Limits the size of the asking player's document. A document that is larger already must not grow.
 void Players::CheckSize(const std::string& id, const std::string& document) const {
-  if (id != _asker || document.size() <= kMostValues) return;
+  if (id != _asker || _hasDrawn || document.size() <= kMostValues) return;
   const bool isLong = document.size() > kLargestOnFullDisk &&
                       document.size() > (_hasRoomOnDisk() ? kLargestDocument : kLargestOnFullDisk);
   const size_t values = CountValues(document);
@@ -104,6 +104,14 @@ void Players::CheckSize(const std::string& id, const std::string& document) cons
   const std::string before = json::Write(_before.at(id).data);
   if ((isLong && document.size() > before.size()) || (values > kMostValues && values > CountValues(before)))
     throw Refusal(foundation::TarrowCodes::BadRequest, "this is too much to keep");
+}
+
+void Players::AdmitDraw() {
+  if (_asker.empty() || _hasDrawn) return;
+  const std::string document = json::Write(_before.at(_asker).data);
+  if (document.size() > 2 * kLargestDocument || CountValues(document) > 2 * kMostValues)
+    throw Refusal(foundation::TarrowCodes::BadRequest, "there is no room for prizes");
+  _hasDrawn = true;
 }
 
 void Players::Store(const std::string& id, const json::Value& before, const json::Value& after) {
@@ -247,7 +255,7 @@ void Players::Save() {
 
 void Players::EndChange() {
   _before.clear();
-  _isChanging = false;
+  _isChanging = _hasDrawn = false;
   _asker.clear();
 }
 

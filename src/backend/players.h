@@ -64,6 +64,10 @@ class Players {
   // 300 kB while the disk is full. Empty if there is none.
   void SetAsker(const std::string& id) { _asker = id; }
   const std::string& Asker() const { return _asker; }
+  // Call before each draw of what players are given. From then on the asker's document may grow, or players
+  // could fill it up to choose what they draw: all else would be refused. Instead, the first draw is refused if
+  // the document is twice as large as allowed.
+  void AdmitDraw();
   void Save();      // everybody changed since BeginChange
   void RollBack();  // undoes the change, even after Save
   void EndChange();
@@ -105,6 +109,7 @@ class Players {
   uint64_t _uses = 0;
   bool _isChanging = false;
   std::string _asker;
+  bool _hasDrawn = false;                 // whether the running change has
   std::map<std::string, Before> _before;  // of everybody found since the change began
   std::set<std::string> _markedAsDeleted, _withEditedAccess;
 };

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <random>
-
 #include "backend/clubs/club_records.h"
 #include "backend/clubs/sleeping_clubs.h"
 #include "backend/controls.h"
@@ -12,9 +10,9 @@
 #include "backend/matches/rooms.h"
 #include "backend/players.h"
 #include "backend/population.h"
+#include "backend/prize_random.h"
 #include "backend/push_limit.h"
 #include "backend/times.h"
-#include "engine/core/random.h"
 
 namespace backend {
 
@@ -40,8 +38,8 @@ struct Services {
   Population population{documents, clock};
   SleepingClubs sleepingClubs{*this};
   std::string stack;
-  core::SeededRandom random{static_cast<int32_t>(std::random_device()())};  // for what players are given
-  Chat* chat = nullptr;                                                     // null: runs without chat
+  PrizeRandom random{players};
+  Chat* chat = nullptr;  // null: runs without chat
 
   // Sends to the player's clients, if any are connected. Pushes within a change go out once it is saved.
   using Push =

@@ -172,7 +172,7 @@ TEST(Economy, WhoPlaysFiveMatchesADayGetsOn) {
   const std::filesystem::path folder = core::Folders::Data() / "economy_test";
   std::filesystem::remove_all(folder);
   Services services(folder, core::Folders::Content() / "metagame", "test");
-  services.random = core::SeededRandom(1);
+  services.random.Seed(1);
   constexpr int64_t monday = 1'801'440'000;  // the start of a season
   services.clock.Move(monday - services.clock.Now());
   Career career(services);

@@ -26,7 +26,7 @@ struct MonthsTest : testing::RequestTest {
     services->database.Run("UPDATE groups SET changed = changed - ?",
                            {now - std::exchange(lastRestart, now)});
     Start();
-    services->random = core::SeededRandom(random.Next());
+    services->random.Seed(random.Next());
     MoveTo(now);
   }
 

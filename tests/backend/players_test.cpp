@@ -202,6 +202,31 @@ TEST_F(PlayersTest, NoRequestMakesTheAskersDocumentTooLarge) {
   EXPECT_EQ(keep(other, text(700'000)), "");
 }
 
+// Otherwise players would fill up their documents, so that only small prizes aren't refused.
+TEST_F(PlayersTest, NobodyCanChooseTheirPrizesByAFullDocument) {
+  const std::string asker = Create().player.id;
+  const auto draw = [&](bool isAsked = true) {
+    services->Change([&] {
+      Player& player = *services->players.Find(asker);
+      if (isAsked) services->Admit(player);
+      Wallet(player).Pay("coins", 1);
+      services->random.Next();
+      player.data.Set("prizes", player.data["prizes"].Text() + std::string(400'000, 'x'));
+      return true;
+    });
+  };
+  services->Change([&] {
+    services->players.Find(asker)->data.Set("prizes", std::string(599'000, 'x'));
+    return true;
+  });
+  draw();
+  draw();
+  EXPECT_THROW(draw(), Refusal);
+  EXPECT_EQ(Coins(asker), 8);
+  draw(/*isAsked=*/false);  // as after a match
+  EXPECT_EQ(Coins(asker), 7);
+}
+
 TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
   const auto [player, token] = Create();
   const std::string id = player.id, other = Create().player.id;

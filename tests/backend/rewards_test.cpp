@@ -32,7 +32,7 @@ class RewardsTest : public ::testing::Test {
   RewardsTest() {
     std::filesystem::remove_all(_folder);
     services = std::make_unique<Services>(_folder, core::Folders::Content() / "metagame", "test");
-    services->random = core::SeededRandom(7);
+    services->random.Seed(7);
     player = &services->players.Create().player;
     testing::EndLessons(*player, *services);
   }

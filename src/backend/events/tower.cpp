@@ -136,7 +136,7 @@ void Tower::PayEntry(int32_t entries) const { Pay(_player, instance.GetEntryPric
 void Tower::PayContinue() const { Pay(_player, instance.GetContinueCost(run.ContinuesUsed)); }
 
 std::string Tower::ChooseId(const std::string& prize, int32_t amount) const {
-  core::SeededRandom& random = _services.random;
+  PrizeRandom& random = _services.random;
   const Wallet wallet(_player);
   if (prize == "string") {
     const auto strings = StringsInBags(_services);

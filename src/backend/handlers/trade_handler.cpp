@@ -110,7 +110,7 @@ void AddOption(json::Value& options, const std::string& itemId, TradeOptionType 
 
 // Adds up to `count` of these items, drawn at random.
 void AddItems(json::Value& options, int32_t count, std::vector<const ItemConfig*> items, int32_t quantity,
-              core::SeededRandom& random) {
+              PrizeRandom& random) {
   for (int32_t i = 0; i < count && !items.empty(); ++i) {
     const auto drawn = items.begin() + static_cast<ptrdiff_t>(random.NextDouble() * double(items.size()));
     AddOption(options, (*drawn)->Id, TradeOptionType::Item, quantity);

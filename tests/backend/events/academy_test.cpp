@@ -17,7 +17,7 @@ class AcademyTest : public ::testing::Test {
   AcademyTest() {
     std::filesystem::remove_all(_folder);
     services = std::make_unique<Services>(_folder, core::Folders::Content() / "metagame", "test");
-    services->random = core::SeededRandom(7);
+    services->random.Seed(7);
     player = &services->players.Create().player;
     Wallet(*player).Add("maxTrophies", 100);  // the academy opens in the second tour
   }

@@ -10,7 +10,7 @@ namespace backend {
 namespace {
 
 struct PrizeWheelsTest : core::EngineTest {
-  PrizeWheelsTest() { services.random = core::SeededRandom(5); }
+  PrizeWheelsTest() { services.random.Seed(5); }
 
   json::Value Wheel(Player& of, int index) {
     return PrizeWheels(services, of).Answer().At("grouped_wheels")[0].At("wheels")[index];

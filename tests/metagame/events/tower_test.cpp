@@ -42,7 +42,7 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
 
   // The first run reaches the top, and the player pays for each of its bombs. The second run ends at its
   // first bomb.
-  backend->GetServices().random = core::SeededRandom(1);
+  backend->GetServices().random.Seed(1);
   int32_t bombs = 0;
   TowerOfFortuneProvider::Rewards granted;
   const TowerOfFortuneProvider::Rewarder rewarder = [&](const auto& prizes, const auto&) {

@@ -33,7 +33,7 @@ class PlayerRewarderTest : public core::EngineTest {
   PlayerRewarderTest() {
     std::filesystem::remove_all(_folder);
     services = std::make_unique<backend::Services>(_folder, core::Folders::Content() / "metagame", "test");
-    services->random = core::SeededRandom(7);
+    services->random.Seed(7);
     player = &services->players.Create().player;
   }
 
