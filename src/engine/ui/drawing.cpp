@@ -67,13 +67,14 @@ Drawing& Drawing::Pop() {
   return *this;
 }
 
-void Drawing::Cover(const Outline& outline, const Color& color, float alpha) {
+// `colorAt` returns the colour of a pixel. It is called for each one, so the compiler should know it.
+void Drawing::Cover(const Outline& outline, float alpha, const auto& colorAt) {
   if (outline.points.empty()) return;
   struct Job {
     Drawing& drawing;
-    const Color& color;
+    decltype(colorAt) at;
     float alpha;
-  } job{*this, color, alpha};
+  } job{*this, colorAt, alpha};
   FT_Outline all = outline.Get(0, outline.ends.size());
   FT_Raster_Params params{};
   params.flags = FT_RASTER_FLAG_AA | FT_RASTER_FLAG_DIRECT | FT_RASTER_FLAG_CLIP;
@@ -84,7 +85,7 @@ void Drawing::Cover(const Outline& outline, const Color& color, float alpha) {
     const int row = job.drawing._height - 1 - y;
     for (int i = 0; i < count; ++i)
       for (int x = spans[i].x; x < spans[i].x + spans[i].len; ++x) {
-        const core::Color c = job.color({float(x) + 0.5f, float(row) + 0.5f});
+        const core::Color c = job.at(Vector2{float(x) + 0.5f, float(row) + 0.5f});
         const float a = c.a * job.alpha * float(spans[i].coverage) / 255;
         auto& pixel = job.drawing._pixels[size_t(row * job.drawing._width + x)];
         const std::array over{c.r * a, c.g * a, c.b * a, a};
@@ -96,25 +97,25 @@ void Drawing::Cover(const Outline& outline, const Color& color, float alpha) {
 }
 
 // The drawing's y runs down, a fill's up.
-Drawing::Color Drawing::ColorsAcross(const core::Rect& bounds, const Fill& fill) const {
-  if (fill.count == 1) return [color = fill.stops[0].color](Vector2) { return color; };
+void Drawing::CoverAcross(const Outline& outline, const core::Rect& bounds, const Fill& fill, float alpha) {
+  if (fill.count == 1) return Cover(outline, alpha, [&](Vector2) { return fill.stops[0].color; });
   const Place& place = _places.back();
   const float area = place.x.x * place.y.y - place.x.y * place.y.x, by = area != 0 ? 1 / area : 0;
   const core::Rect flipped{bounds.x, -bounds.YMax(), bounds.width, bounds.height};
-  const auto placeOf = [=](Vector2 pixel) {
+  const auto placeOf = [&](Vector2 pixel) {
     const Vector2 p = pixel - place.origin;
     const Vector2 at{(p.x * place.y.y - p.y * place.y.x) * by, (p.y * place.x.x - p.x * place.x.y) * by};
     return fill.PlaceOf({at.x, -at.y}, flipped);
   };
-  if (fill.IsRadial()) return [=](Vector2 pixel) { return fill.At(placeOf(pixel)); };
+  if (fill.IsRadial()) return Cover(outline, alpha, [&](Vector2 pixel) { return fill.At(placeOf(pixel)); });
   // Others run evenly, so three corners tell all places.
   const float width = float(_width), height = float(_height), corner = placeOf({});
   const Vector2 step{(placeOf({width, 0}) - corner) / width, (placeOf({0, height}) - corner) / height};
-  return [=](Vector2 pixel) { return fill.At(corner + Dot(pixel, step)); };
+  Cover(outline, alpha, [&](Vector2 pixel) { return fill.At(corner + Dot(pixel, step)); });
 }
 
 Drawing& Drawing::Paint(const Path& path, const Fill& fill, float alpha) {
-  Cover(Outline(path, _places.back(), _height), ColorsAcross(path.Bounds(), fill), alpha);
+  CoverAcross(Outline(path, _places.back(), _height), path.Bounds(), fill, alpha);
   return *this;
 }
 
@@ -122,9 +123,8 @@ Drawing& Drawing::PaintRadial(const Path& path, Vector2 middle, float radius, co
   const Place& place = _places.back();
   const Vector2 center = place(middle);
   const float reach = radius * std::max(place.x.Magnitude(), 1e-6f);
-  Cover(
-      Outline(path, place, _height), [&](Vector2 pixel) { return fill.At(Distance(pixel, center) / reach); },
-      alpha);
+  Cover(Outline(path, place, _height), alpha,
+        [&](Vector2 pixel) { return fill.At(Distance(pixel, center) / reach); });
   return *this;
 }
 
@@ -155,7 +155,7 @@ Drawing& Drawing::Line(const Path& path, float width, const Fill& fill, float al
     FT_Outline_Done(FreeType(), &stroked);
   }
   FT_Stroker_Done(stroker);
-  Cover(line, ColorsAcross(path.Bounds(), fill), alpha);
+  CoverAcross(line, path.Bounds(), fill, alpha);
   return *this;
 }
 

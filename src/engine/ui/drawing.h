@@ -40,9 +40,8 @@ class Drawing {
     core::Vector2 operator()(core::Vector2 p) const { return origin + x * p.x + y * p.y; }
   };
   struct Outline;
-  using Color = std::function<core::Color(core::Vector2 pixel)>;
-  void Cover(const Outline& outline, const Color& color, float alpha);
-  Color ColorsAcross(const core::Rect& bounds, const Fill& fill) const;
+  void Cover(const Outline& outline, float alpha, const auto& colorAt);
+  void CoverAcross(const Outline& outline, const core::Rect& bounds, const Fill& fill, float alpha);
   Place ToPixels() const { return _places.back(); }
 
   int _width, _height;
