@@ -4,6 +4,7 @@
 #include "engine/core/frame.h"
 #include "engine/ui/bar.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/drawing.h"
 #include "engine/ui/image.h"
 #include "engine/ui/painter.h"
 #include "engine/ui/text.h"
@@ -33,6 +34,17 @@ void DrawNewLetters(benchmark::State& state) {
   }
 }
 BENCHMARK(DrawNewLetters)->Iterations(500);
+
+// An icon is painted when it is first shown in a size.
+void PaintIcon(benchmark::State& state) {
+  const Path path = Path().Circle({0, 0}, 46);
+  for (auto _ : state) {
+    Drawing drawing(200, 200, {-50, -50, 100, 100});
+    drawing.PaintAndLine(path, {core::Color::White, core::Color::Black}, 5, core::Color::White);
+    benchmark::DoNotOptimize(drawing.Pixels().data());
+  }
+}
+BENCHMARK(PaintIcon)->Unit(benchmark::kMicrosecond);
 
 // Records the overlay of a match: 80 widgets, half of them texts. Without the driver's share.
 void RecordHud(benchmark::State& state) {
