@@ -264,7 +264,13 @@ class PatientServer final : public httplib::Server {
     const std::optional<size_t> size = caller.request->Find(received);
     if (caller.request->IsTooLarge()) return Refuse(caller, "413 Payload Too Large");
     if (caller.request->ConsumeExpectContinue()) caller.stream.unsent += "HTTP/1.1 100 Continue\r\n\r\n";
-    if (!size) return !caller.hasLeft;
+    if (!size) {
+      // Otherwise the string would grow by copying, and large requests from many callers do so all at once.
+      // The stream gives back memory of which less than a quarter is used.
+      if (const size_t least = caller.request->LeastSize(); received.size() > least / 4)
+        received.reserve(least);
+      return !caller.hasLeft;
+    }
     // The library compares each further blank with all that follow.
     const std::string_view line = std::string_view(received).substr(0, received.find('\n'));
     if (std::ranges::count(line, ' ') > 2 || line.find('\t') != line.npos)

@@ -12,6 +12,7 @@ class RequestEndFinder {
   // Returns how much of `received` belongs to the request, or nullopt while it isn't complete.
   std::optional<size_t> Find(std::string_view received);
   bool IsTooLarge() const { return _end > _largest; }
+  size_t LeastSize() const { return _end; }  // as far as the request's size is known
   // True once, if the client waits for "100 Continue" before it sends the body.
   bool ConsumeExpectContinue() { return std::exchange(_expectsContinue, false); }
 
