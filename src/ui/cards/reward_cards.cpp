@@ -44,6 +44,7 @@ void SquareCardView::Build() {
   auto& info = theme::CreateIconButton<AnimatedButton>(face, "info");
   theme::Pin(info, {1, 1}, {-30, -30}, {72, 72}).GetObject().SetActive(false);
   info.GetObject().name = "Info";
+  info.GetObject().Get<Image>()->touchMargin = 30;  // small cards shrink the button, too
   _infoButton = &info;
 }
 

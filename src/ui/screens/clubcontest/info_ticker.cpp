@@ -77,7 +77,9 @@ ClubSlamInfoTickerView& ClubSlamInfoTickerView::Create(theme::Parent parent) {
   };
   const core::Color white = core::Color::White;
   view._badge = &theme::Pin(theme::CreateIcon(ground, ""), {0, 1}, {90, -112}, {156, 156});
-  view._name = text(theme::Caption(Tone::Player, 46).At(Align::Left), 182, 22, {330, 62});
+  theme::Lettering name = theme::Caption(Tone::Player, 46).At(Align::Left);
+  name.style.leastScale = 0.55f;  // clubs choose long names
+  view._name = text(name, 182, 22, {330, 62});
   view._name->GetObject().name = "Club";
   view._name->SetTags(false);
   view._division = text(theme::Strong(theme::Pale, 36).At(Align::Left), 182, 84, {330, 48});

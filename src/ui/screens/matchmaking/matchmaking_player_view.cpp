@@ -32,7 +32,7 @@ MatchmakingPlayerView& MatchmakingPlayerView::Create(theme::Parent parent, const
   view._upperRow = &upper;
   view._lowerRow = &lower;
   theme::Lettering nameLettering = theme::Caption(side, 66).At(Align::Left);
-  nameLettering.style.leastScale = 0.4f;  // long names shrink to leave room for the bet
+  nameLettering.style.leastScale = 0.35f;  // long names shrink to leave room for the bet
   auto& name = PlayerNameWithBadgeView::Create(upper, nameLettering);
   theme::RectOf(name).FitContent(false, false);
   view._playerNameWithBadgeView = &theme::Pin(name, corner, {32 + 131, -52}, {262, 84});

@@ -16,7 +16,7 @@ using metagame::CharacterItemState;
 
 namespace {
 
-constexpr float kCardWidth = 190, kStripHeight = 270, kSeconds = 0.3f, kUnselectedAlpha = 0.7f;
+constexpr float kCardWidth = 240, kStripHeight = 336, kSeconds = 0.3f, kUnselectedAlpha = 0.7f;
 
 }  // namespace
 

@@ -87,7 +87,7 @@ void OfferOfPass::BuildPeriods() {
   add(Periodicity::Weekly, "Weekly", -232).Clicked.Add<&OfferOfPass::ChooseWeekly>(this);
   Button& monthly = add(Periodicity::Monthly, "Monthly", 232);
   monthly.Clicked.Add<&OfferOfPass::ChooseMonthly>(this);
-  _monthlyValue = &theme::Pin(OfferValueView::Create(monthly, 0.6f), {1, 1}, {-12, 0}, {190, 190});
+  _monthlyValue = &theme::Pin(OfferValueView::Create(monthly, 0.85f), {1, 1}, {-8, 34}, {190, 190});
 }
 
 void OfferOfPass::SetPricing(PricingData pricing) {

@@ -51,6 +51,7 @@ PlayEvent::PlayEvent(const HubRef& hub, MainMenuView& home) : HomePart(hub) {
       theme::CreateButton<AnimatedButton>(home.Place(HomePlace::Play), "", theme::ButtonStyle::Orange);
   button.GetObject().name = "PlayEvent";
   button.GetObject().Get<Image>()->surface.Round(35);
+  button.GetObject().Get<Image>()->touchMargin = 14;  // PLAY is right below
   theme::Pin(button, {0.5f, 1}, {0, 13}, {301, 70});
   button.Clicked.Add<&PlayEvent::OpenEvent>(this);
   _button = &button;
