@@ -63,7 +63,7 @@ static void GiveMarkers(const std::string& document, Player& player, Services& s
   json::Value all = json::Array();
   for (const json::Value& marker : road.At("markers").Items()) {
     const json::Value prizes = PrizesOf(marker);
-    if (prizes.Size() == 0 && !marker["rewards"].IsNull())
+    if (prizes.Size() == 0 && marker["type"] != json::Value("feature-celebration"))
       throw core::Format(document + "/markers/" + json::ToText(marker["trophyCount"]) +
                          "/rewards: there is no prize");
     for (const json::Value& prize : prizes.Items()) all.Add(prize);
@@ -299,7 +299,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
                                         std::pair("member", metagame::ClubMemberRole::Member)})
          if (!ranks.contains(role))
            throw core::Format("clubs/ranks/permissions: there is no " + std::string(name) +
-                              ", who couldn't open the club's page");
+                              ". Players of this rank couldn't open their club's page");
      }},
     {"club_slam", [](Player&, Services& services) { CheckClubSlam(services); }},
     {"league_points", [](Player&, Services& services) { CheckLeaguePoints(services); }},
@@ -419,8 +419,14 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
     {"trophy_road",
      [](Player& player, Services& services) {
        const json::Value road = services.documents.Content("trophy_road");
-       for (const json::Value& marker : road.At("markers").Items())
+       constexpr std::string_view shown[] = {"reward", "message-celebration", "feature-celebration"};
+       for (const json::Value& marker : road.At("markers").Items()) {
          marker.At("UID").Text(), marker.At("trophyCount").Int(), marker.At("markerID").Int();
+         if (const std::string& type = marker.At("type").Text(); !std::ranges::count(shown, type))
+           throw core::Format("trophy_road/markers/" + json::ToText(marker["trophyCount"]) +
+                              "/type: the road can't show \"" + type + "\". Write one of " +
+                              core::Join(shown, ", "));
+       }
        GiveMarkers("trophy_road", player, services);
      }},
     {"population",

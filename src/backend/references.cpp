@@ -127,6 +127,9 @@ constexpr Kind kDifficulty{"difficulty of quests", [](const Known&, std::string_
                              return metagame::QuestUtils::StringToQuestDifficulty(id) !=
                                     metagame::QuestDifficulty::Null;
                            }};
+constexpr Kind kQuestClass{"class of quests", [](const Known&, std::string_view id) {
+                             return metagame::QuestUtils::StringToQuestType(id) != metagame::QuestType::Null;
+                           }};
 constexpr Kind kRank{"rank", [](const Known&, std::string_view id) {
                        return metagame::ClubMemberRoleExtensions::TryFromString(id).has_value();
                      }};
@@ -154,6 +157,7 @@ constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
     {"TourIdToUnlock", &kTour},
     {"chestsTourId", &kTour},
     {"matchBagTourId", &kTour},
+    {"arenaTourId", &kTour},
     {"perTour", &kTour},
     {"maxRerollsPerTour", &kTour},
     {"tours", &kTour},
@@ -162,9 +166,12 @@ constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
     {"items", &kCardOrRarity},
     {"champions", &kCardOrRarity},
     {"fixedItems", &kCard},
+    {"playerCharacter", &kCard},
+    {"playerString", &kCard},
     {"boosters", &kBooster},
     {"fixedBoosters", &kBooster},
     {"skins", &kOutfit},
+    {"playerSkin", &kOutfit},
     {"titles", &kTitle},
     {"signatureMoves", &kSignatureMove},
     {"chests", &kBag},
@@ -174,11 +181,17 @@ constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
     {"ticketID", &kTicket},
     {"productSku", &kProduct},
     {"paidProductSku", &kProduct},
+    {"iapToPiggyBankLevel", &kProduct},
     {"itemProbabilities", &kRarity},
     {"factorByRarity", &kRarity},
     {"Caps", &kRarity},
     {"claimValue", &kDifficulty},
     {"difficultyRewardsMapping", &kDifficulty},
+    {"questChestPoints", &kDifficulty},
+    {"questChestPointsDifficulty", &kDifficulty},
+    {"class", &kQuestClass},
+    {"classes", &kQuestClass},
+    {"claimValueByClass", &kQuestClass},
     {"remove", &kRank},  // from a club
     {"skill", &kBotSkill},
     {"botSkillType", &kBotSkill},
@@ -224,7 +237,8 @@ class References {
     if (value.IsObject())
       for (const auto& [key, inner] : value.Members()) {
         check(key, !kind || !kind->onlyAmounts || inner.IsNumber());
-        Check(inner, place + "/" + key, key);
+        const bool isId = kind && inner.IsText();  // in {"easy": "medium"}, both are difficulties
+        Check(inner, place + "/" + key, isId ? member : key);
       }
   }
 
@@ -410,11 +424,10 @@ void CheckOrder(const json::Value& list, const std::string& place) {
 
 // Throws for a prize that brings nothing. Of the academy's outfits and signature moves, players always get one.
 void CheckPrize(const json::Value& value, const std::string& place) {
-  const json::Value& type = value["prizeType"];
-  const bool isPrize = !type.IsNull() || value.Contains("rewardKind"),
+  const json::Value &type = value["prizeType"], &amount = value["amount"];
+  const bool isPrize = value.Contains("prizeType") || value.Contains("rewardKind"),
              isSingle = type == json::Value("Skin") || type == json::Value("SignatureMove");
-  if (const json::Value& amount = value["amount"];
-      isPrize && !isSingle && !(amount.IsNumber() && amount.Real() > 0))
+  if (isPrize && !isSingle && !(amount.IsNumber() && amount.Real() > 0))
     throw core::Format(place + "/amount: a prize needs a number above 0");
 }
 

@@ -119,6 +119,7 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"daily_quests", "kinds", R"([{"templateId": "WinMatches"}])", "daily_quests/kinds"},
       {"daily_quests", "kinds/0/templateId", R"("PlayMatchs")", "there are no quests PlayMatchs"},
       {"daily_quests", "closed", R"(["PlayMatchs"])", "daily_quests/closed: there are no quests PlayMatchs"},
+      {"daily_quests", "kinds/8/parameters/tourNumber", R"("<tuor>")", "there is no <tuor>. Write <tour>"},
       {"daily_quests", "kinds/2/parameters/playerStrokeType", R"("voley")", "there is no voley"},
       {"daily_quests", "rewards/easy", R"({"items": {"rare": 2}})",
        "rewards/easy/items: the game can't show"},
@@ -128,6 +129,7 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"trophy_road", "markers/0/rewards",
        R"({"fixedItems": [{"itemId": "53172691-7421-4652-81ea-b91be4bd8fex", "min": 1, "max": 1}]})",
        "itemId: there is no card"},
+      {"trophy_road", "markers/0/type", R"("rewrad")", "markers/20/type: the road can't show"},
       {"grand_tour", "markers/0/trophyCount", R"("50")", "the trophy road"},
 
       {"tours", "grandTour/trophiesToUnlock", "1801", "tours/GrandTour/trophiesToUnlock: no prize of Tour4"},
@@ -139,6 +141,7 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"event_calendar", "tournament/days", "1", "tournaments/rounds/limitHour"},
       {"academy", "levels/0/entryFee", "0", "academy/levels/entryFee"},
       {"academy", "pities/0/prizeCodes", "[]", "academy/pities/shards/prizeCodes"},
+      {"academy", "pities/0/prizeCodes/0", R"("shrads5")", "there is no prize shrads5"},
       {"academy", "odds", "[70, 25]", "academy/odds: there are none for tier 3"},
       {"academy", "fallbacks", "{}", "academy/outfit1: there is no Tier1Skin"},
       {"academy", "prizes/4/chest", R"("godl")", "academy/silverBag: there is no bag match::godl"},

@@ -207,6 +207,9 @@ void Academy::CheckPrizes() {
   for (const GachaPity& pity : _rules.Pities) {
     checkPulls("pities/" + pity.Id + "/maxDraws", pity.MaxDraws);
     checkPulls("pities/" + pity.Id + "/maxDrawsCap", pity.NextMaxDraws(pity.MaxDraws));
+    for (const std::string& code : pity.PrizeCodes)
+      if (!_rules.FindPrize(code))
+        throw core::Format("academy/pities/" + pity.Id + "/prizeCodes: there is no prize " + code);
   }
   for (const GachaPrize& prize : _rules.Prizes) check(prize.PrizeCode, prize);
   for (const auto& [kind, prize] : _rules.Fallbacks) check(core::Name(kind), prize);

@@ -87,7 +87,11 @@ int32_t MetagameQuestsConfig::GetQuestChestPoints(std::string_view group, QuestT
                                                   QuestDifficulty difficulty) const {
   const auto& points = Find(group).chestPoints;
   const auto own = points.find(type);
-  return own == points.end() ? 0 : own->second.at(difficulty);
+  if (own == points.end()) return 0;
+  if (const auto row = own->second.find(difficulty); row != own->second.end()) return row->second;
+  throw core::OutOfRange("quests/segments: there are no questChestPoints for quests of the class " +
+                         std::string(QuestUtils::QuestTypeToString(type)) + " and difficulty " +
+                         std::string(QuestUtils::QuestDifficultyToString(difficulty)));
 }
 
 void MetagameRewardTrackConfig::UpdateConfig(const json::Value& data) {
