@@ -421,7 +421,8 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        const json::Value road = services.documents.Content("trophy_road");
        constexpr std::string_view shown[] = {"reward", "message-celebration", "feature-celebration"};
        for (const json::Value& marker : road.At("markers").Items()) {
-         marker.At("UID").Text(), marker.At("trophyCount").Int(), marker.At("markerID").Int();
+         marker.At("UID").Text(), marker.At("tourID").Text();
+         marker.At("trophyCount").Int(), marker.At("markerID").Int();
          if (const std::string& type = marker.At("type").Text(); !std::ranges::count(shown, type))
            throw core::Format("trophy_road/markers/" + json::ToText(marker["trophyCount"]) +
                               "/type: the road can't show \"" + type + "\". Write one of " +

@@ -1,5 +1,6 @@
 #include "backend/references.h"
 
+#include "backend/times.h"
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
 #include "foundation/values/string_extensions.h"
@@ -205,6 +206,17 @@ const Kind* KindIn(std::string_view member) {
   return named == std::end(kMembers) ? nullptr : named->second;
 }
 
+// What the back end replaces, besides times.
+constexpr std::string_view kPlaceholders[] = {"<character>", "<owned>", "<tour>"};
+
+// Throws for a placeholder that nothing replaces, as "<onwed>". Other texts may have tags: "<b>Sale</b>".
+void CheckPlaceholder(std::string_view text, const std::string& place) {
+  if (text.starts_with('<') && text.find('>') == text.size() - 1 && !IsTime(text) &&
+      !std::ranges::count(kPlaceholders, text))
+    throw core::Format(place + ": there is no " + std::string(text) + ", only " +
+                       core::Join(kPlaceholders, ", ") + ", <now>, <next day> and times like <+7d>");
+}
+
 void CheckKind(std::string_view id, const std::string& place, const Kind& kind, const Known& known) {
   const bool isLeftOpen = id.empty() || id.starts_with('<');  // a placeholder: "<character>"
   if (isLeftOpen) return;
@@ -227,6 +239,7 @@ class References {
     const Kind* const kind = KindIn(member);
     const bool isFree = IsFree(_document, member);
     const auto check = [&](std::string_view id, bool hasKind) {
+      CheckPlaceholder(id, place);
       if (kind && hasKind) CheckKind(id, place, *kind, {_configs, _titles});
       if (!isFree) CheckIsKnown(id, place, _configs, _titles);
     };

@@ -17,6 +17,8 @@ static std::optional<int64_t> Read(std::string_view text, int64_t now) {
   return unit != units.end() && count ? std::optional(now + *count * unit->second) : std::nullopt;
 }
 
+bool IsTime(std::string_view text) { return Read(text, 0).has_value(); }
+
 static bool HasTimes(const json::Value& document) {
   const auto hasMember = [](const json::Member& member) { return HasTimes(member.value); };
   if (document.IsObject()) return std::ranges::any_of(document.Members(), hasMember);

@@ -119,7 +119,6 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"daily_quests", "kinds", R"([{"templateId": "WinMatches"}])", "daily_quests/kinds"},
       {"daily_quests", "kinds/0/templateId", R"("PlayMatchs")", "there are no quests PlayMatchs"},
       {"daily_quests", "closed", R"(["PlayMatchs"])", "daily_quests/closed: there are no quests PlayMatchs"},
-      {"daily_quests", "kinds/8/parameters/tourNumber", R"("<tuor>")", "there is no <tuor>. Write <tour>"},
       {"daily_quests", "kinds/2/parameters/playerStrokeType", R"("voley")", "there is no voley"},
       {"daily_quests", "rewards/easy", R"({"items": {"rare": 2}})",
        "rewards/easy/items: the game can't show"},

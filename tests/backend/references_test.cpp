@@ -83,6 +83,10 @@ TEST_F(ReferencesTest, DocumentsNameOnlyWhatExists) {
       {R"({"itemProbabilities": {"epic": 1, "uniqe": 0.1}})",
        "x/itemProbabilities: there is no rarity uniqe"},
       {R"({"claimValue": {"esay": 10, "hard": 40}})", "x/claimValue: there is no difficulty of quests esay"},
+      {R"({"validUntil": "<2+d>"})",
+       "x/validUntil: there is no <2+d>, only <character>, <owned>, <tour>, <now>, <next day> and times like "
+       "<+7d>"},
+      {R"({"validUntil": "<-1h>", "playerString": "<owned>", "name": "<b>Sale</b>", "line": "<3"})", ""},
       {R"({"difficultyRewardsMapping": {"easy": "easy", "hard": "hrad"}})",
        "x/difficultyRewardsMapping/hard: there is no difficulty of quests hrad"},
       {R"({"seasonal": [{"class": "seasonalPremum"}]})",

@@ -46,6 +46,8 @@ int64_t BossMode::LeastSeconds(const json::Value& stage) const {
 void BossMode::CheckStages() const {
   int64_t place = 0;
   for (const json::Value& stage : Stages().Items()) {
+    // Without these, games couldn't begin the match.
+    stage.At("botSkillType").Text(), _rule.At("metadata").At("giantCharacterId").Text();
     if (const int64_t number = stage.At("stage").Int(); number != ++place)
       throw core::Format("event_calendar/boss_mode/metadata/stages/stage: " + std::to_string(number) +
                          " must be " + std::to_string(place) + ", as players meet one giant after the other");
