@@ -22,7 +22,7 @@ using namespace std::chrono_literals;
 constexpr size_t kLargestBody = 1 << 20;
 constexpr size_t kMaxThreads = 256;
 constexpr size_t kMostValues = 300'000;  // in all JSON that a request parses: each takes up to 100 bytes
-constexpr int32_t kMaxCallersPerAddress = 128;
+constexpr int32_t kMaxCallersPerAddress = 512;  // hundreds of games may share an address
 constexpr size_t kMostAtWork = 4;     // requests of an address, or a few addresses could take all threads
 constexpr size_t kMostServed = 32;    // requests of an address, with those that only wait for the main thread
 constexpr size_t kPiece = 128 << 10;  // bytes of a large answer that are made at a time
@@ -212,8 +212,9 @@ class PatientServer final : public httplib::Server {
     }
   }
 
+  // Returns the memory that a caller takes. A large request gets all of it early, so its size says too little.
   static size_t SizeOf(const Caller& caller) {
-    return caller.stream.received.size() + caller.stream.unsent.size();
+    return caller.stream.received.capacity() + caller.stream.unsent.capacity();
   }
   static size_t MemoryOf(const Callers& callers) {
     size_t sum = 0;

@@ -305,12 +305,12 @@ TEST_F(HttpServicesTest, AnAddressTakesAFewThreadsAndItsOtherRequestsWaitInLine)
         });
       });
   std::deque<Stranger> strangers;
-  const auto ask = [&](const char* from, const std::string& path) {
-    for (int i = 0; i < 40; ++i)
+  const auto ask = [&](const char* from, const std::string& path, int count = 40) {
+    for (int i = 0; i < count; ++i)
       strangers.emplace_back(service->Port(), from).Send("GET " + path + " HTTP/1.1\r\n\r\n");
   };
-  ask("127.0.0.2", "/quick");
-  EXPECT_TRUE(core::testing::Until([&] { return quick == 40; }));
+  ask("127.0.0.2", "/quick", 300);  // as many games as may share an address, all at once
+  EXPECT_TRUE(core::testing::Until([&] { return quick == 300; }));
   ask("127.0.0.3", "/wait");
   EXPECT_TRUE(core::testing::Until([&] { return begun == 32; }));
   ask("127.0.0.4", "/work");
