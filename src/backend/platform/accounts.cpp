@@ -152,7 +152,7 @@ bool Accounts::Require(const httplib::Request& request, const std::string& accou
 
 json::Value Accounts::Links() const {
   const auto text = core::ReadFile(_folder / "links.json");
-  return text ? json::ParseOwn(*text, "links.json") : json::Object();
+  return text ? json::ParseUnlimited(*text, "links.json") : json::Object();
 }
 
 std::optional<std::string> Accounts::FindLinked(const ProviderUser& user) const {

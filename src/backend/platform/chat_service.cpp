@@ -6,6 +6,7 @@
 #include "backend/platform/main_thread_gate.h"
 #include "backend/platform/platform_services.h"
 #include "backend/services.h"
+#include "engine/core/json_limit.h"
 #include "engine/core/text.h"
 #include "foundation/security/crypto.h"
 #include "platform/api/chat.h"
@@ -70,7 +71,8 @@ std::vector<std::string> RoomsOf(const json::Value& wish) {
 // clients may send anything.
 std::optional<json::Value> HistoryEntry(const json::Value& stored) {
   try {
-    json::Value received = json::Parse(stored.At("payload").Text());
+    // With a limit, one player's messages could keep everybody from reading the room's history.
+    json::Value received = json::ParseUnlimited(stored.At("payload").Text());
     received.Set("topic", stored.At("topic"));
     const auto message = platform::ChatMessage::Read(received);
     return json::Object({{"id", message.Id},

@@ -51,7 +51,7 @@ static json::Value FindScope(const Platform& platform, ScopeCheck& check, const 
   json::Value scope;
   try {
     if (const auto text = core::ReadFile(file))
-      check.Look(name, *text, scope = json::ParseOwn(*text, file.string()));
+      check.Look(name, *text, scope = json::ParseUnlimited(*text, file.string()));
   } catch (const core::Error& error) {  // clients go on with the last one that they got
     logging::Error(error, "The configuration {scope} can't be read", {name});
   }

@@ -134,7 +134,7 @@ static void CheckRules(const json::Value& written, const PopupFiles& popups) {
   for (const Criteria& criteria : rules.criteria) CheckOperation(criteria);
   for (const auto& action : rules.actions) {
     const std::string place = "rules.json, action " + std::to_string(action.id);
-    const json::Value payload = json::ParseOwn(action.payload, place);
+    const json::Value payload = json::ParseUnlimited(action.payload, place);
     if (action.type == platform::ApiConfig::Action::Popup)
       CheckPopup(popups, place, json::ToText(payload["popupId"]));
   }

@@ -184,7 +184,7 @@ static void AddVideos(httplib::Server& server, const std::string& route, const s
   server.Get(route, [=](const httplib::Request& request, httplib::Response& response) {
     const auto file = core::ReadFile(folder / "videos.json");
     const std::string id = request.matches[1];
-    const json::Value video = file ? json::ParseOwn(*file, "the mails' videos")[id] : json::Value();
+    const json::Value video = file ? json::ParseUnlimited(*file, "the mails' videos")[id] : json::Value();
     if (!video.IsObject()) {
       response.status = 404;
       return;

@@ -87,7 +87,7 @@ PopupFiles::PopupFiles(const std::filesystem::path& folder, json::Value store, c
     if (!text) continue;
     const std::string id = entry.path().filename();
     try {
-      const json::Value popup = json::ParseOwn(*text, file.string());
+      const json::Value popup = json::ParseUnlimited(*text, file.string());
       CheckDates(popup, "popups/" + id);
       Check(WithTimes(popup, clock), "popups/" + id);
       // The store is empty if the platform runs without the game.

@@ -352,7 +352,7 @@ void AllowValues(size_t count) { allowedValues = count; }
 
 Value Parse(std::string_view text, std::string_view document) { return Parse(text, document, allowedValues); }
 
-Value ParseOwn(std::string_view text, std::string_view document) {
+Value ParseUnlimited(std::string_view text, std::string_view document) {
   size_t allowed = SIZE_MAX;
   return Parse(text, document, allowed);
 }
@@ -361,7 +361,7 @@ Value ParseFile(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
   std::ostringstream text;
   if (!file || !(text << file.rdbuf())) throw core::InvalidOperation("Could not read " + path.string());
-  return ParseOwn(text.view(), path.filename().string());
+  return ParseUnlimited(text.view(), path.filename().string());
 }
 
 std::string Write(const Value& value, int indent) {
