@@ -324,7 +324,9 @@ TEST_F(ProgressTest, PremiumMarkersAreForSubscribers) {
     road.Set("markers", json::Array({marker, road["markers"].Items().back()}));
   });
   ChangeDocument("grand_tour", [](json::Value& tour) {
-    tour.Set("markers", json::Array({json::Object({{"trophyCount", 10}, {"isPremium", true}})}));
+    tour.Set(
+        "markers",
+        json::Parse(R"([{"trophyCount": 10, "isPremium": true, "rewards": {"tickets": {"free_kick": 1}}}])"));
   });
   OnlinePlayer online(*backend);
   backend::Wallet(*online.account).Add("trophies", 1600);
