@@ -8,7 +8,6 @@
 #include "engine/core/error.h"
 #include "engine/core/log.h"
 #include "engine/render/distance_field.h"
-#include "engine/render/freetype.h"
 
 namespace render {
 namespace {
@@ -18,9 +17,8 @@ constexpr int Border = int(FontFile::Reach * PixelsHigh);
 
 const std::string Folder = "/usr/share/fonts/";
 
-}  // namespace
-
-FT_LibraryRec_* FreeType() {
+// Kept until the program ends.
+FT_Library FreeType() {
   static FT_Library library = [] {
     FT_Library made = nullptr;
     if (FT_Init_FreeType(&made)) throw core::InvalidOperation("FreeType doesn't start");
@@ -28,6 +26,8 @@ FT_LibraryRec_* FreeType() {
   }();
   return library;
 }
+
+}  // namespace
 
 const FontFile& FontFile::Get(const std::string& name) {
   static std::unordered_map<std::string, FontFile> files;

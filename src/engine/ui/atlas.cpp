@@ -4,6 +4,18 @@
 #include "engine/core/time.h"
 
 namespace ui {
+namespace {
+
+constexpr int Gap = 1;  // clear pixels around each picture, for smooth edges
+
+struct PixelArea {
+  int x, y, width, height;
+  explicit PixelArea(const core::Rect& part)
+      : x(Pixels(part.x)), y(Pixels(part.y)), width(Pixels(part.width)), height(Pixels(part.height)) {}
+  static int Pixels(float share) { return int(std::lround(share * Atlas::PageSize)); }
+};
+
+}  // namespace
 
 Atlas& Atlas::Shared() {
   static Atlas atlas;
@@ -24,29 +36,37 @@ Atlas::Shelf& Atlas::FindRoom(int width, int height) {
   return _shelves.back();
 }
 
-Atlas::Place Atlas::Add(int width, int height, std::span<const std::array<uint8_t, 4>> pixels) {
-  constexpr int Gap = 1;  // clear pixels around, for smooth edges
+Atlas::Place Atlas::Reserve(int width, int height) {
   if (width + 2 * Gap > PageSize || height + 2 * Gap > PageSize)
     throw core::Argument("a picture is too large for the atlas");
   Shelf& shelf = FindRoom(width + 2 * Gap, height + 2 * Gap);
-  render::Texture& page = *_pages[shelf.page];
   const int x = shelf.x + Gap, y = shelf.y + Gap;
-  for (int row = 0; row < height; ++row)
-    std::memcpy(page.Row(y + height - 1 - row).data() + x * 4, pixels.data() + row * width,
-                size_t(width) * 4);
-  page.Changed(y, height);
   shelf.x += width + 2 * Gap;
   constexpr float Unit = 1.f / PageSize;
-  return {{&page, {float(x) * Unit, float(y) * Unit, float(width) * Unit, float(height) * Unit}},
+  return {{_pages[shelf.page].get(),
+           {float(x) * Unit, float(y) * Unit, float(width) * Unit, float(height) * Unit}},
           _generation};
+}
+
+void Atlas::Fill(const Place& place, Pixels pixels) {
+  const PixelArea area(place.picture.part);
+  auto& page = const_cast<render::Texture&>(*place.picture.texture);
+  for (int row = 0; row < area.height; ++row)
+    std::memcpy(page.Row(area.y + area.height - 1 - row).data() + area.x * 4,
+                pixels.data() + row * area.width, size_t(area.width) * 4);
+  page.Changed(area.y - Gap, area.height + 2 * Gap);
+}
+
+Atlas::Place Atlas::Add(int width, int height, Pixels pixels) {
+  const Place place = Reserve(width, height);
+  Fill(place, pixels);
+  return place;
 }
 
 bool Atlas::Find(Place& place) {
   if (place.generation == _generation) return true;
   if (_fullPages.empty() || place.generation != _generation - 1) return false;
-  const auto pixels = [](float share) { return int(std::lround(share * PageSize)); };
-  const core::Rect& part = place.picture.part;
-  const int x = pixels(part.x), y = pixels(part.y), width = pixels(part.width), height = pixels(part.height);
+  const auto [x, y, width, height] = PixelArea(place.picture.part);
   std::vector<std::array<uint8_t, 4>> moved(size_t(width) * size_t(height));
   const std::span<const std::byte> page = place.picture.texture->Bytes();
   for (int row = 0; row < height; ++row)

@@ -25,8 +25,12 @@ class Atlas {
 
   static Atlas& Shared();
 
+  // Makes room for a picture that is painted later in this frame.
+  Place Reserve(int width, int height);
   // Takes rows from the top down, in colours that are already multiplied by their alpha.
-  Place Add(int width, int height, std::span<const std::array<uint8_t, 4>> pixels);
+  using Pixels = std::span<const std::array<uint8_t, 4>>;
+  void Fill(const Place& place, Pixels pixels);
+  Place Add(int width, int height, Pixels pixels);
 
   // Brings a place up to date. Returns false if the atlas doesn't have the picture, or no longer.
   bool Find(Place& place);

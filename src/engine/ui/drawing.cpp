@@ -5,12 +5,24 @@
 #include FT_OUTLINE_H
 #include FT_STROKER_H
 
-#include "engine/render/freetype.h"
+#include "engine/core/error.h"
 
 namespace ui {
 
 using core::Vector2;
-using render::FreeType;
+
+// Each thread has its own, because drawings are painted side by side.
+static FT_Library FreeType() {
+  struct Library {
+    FT_Library made = nullptr;
+    Library() {
+      if (FT_Init_FreeType(&made)) throw core::InvalidOperation("FreeType doesn't start");
+    }
+    ~Library() { FT_Done_FreeType(made); }
+  };
+  thread_local const Library library;
+  return library.made;
+}
 
 // A path in pixels, as the rasteriser reads it.
 struct Drawing::Outline {

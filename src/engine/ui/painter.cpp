@@ -79,6 +79,7 @@ void Painter::End() {
   if (!_target) return;
   Flush();
   _target = nullptr;
+  Sprite::FinishPictures();
   render::Device::Current()->Submit(_list);
 }
 
@@ -135,7 +136,7 @@ void Painter::PushMask(const Mask& mask) {
   placed.pixel = _pixel;
   placed.radii = Fitting(mask.radii, mask.rect);
   placed.inverted = mask.inverted;
-  if (mask.sprite) placed.picture = mask.sprite->ForWidth(mask.rect.width / _pixel);
+  if (mask.sprite) placed.picture = mask.sprite->SoonForWidth(mask.rect.width / _pixel);
 }
 
 void Painter::PopMask() {
@@ -421,10 +422,10 @@ void Painter::Draw(const Rect& rect, const Sprite& sprite, const Fill& tint, Fit
   if (fit == Fit::Keep) {
     const Vector2 shown = size * std::min(byWidth, byHeight);
     const Rect kept{rect.Center().x - shown.x / 2, rect.Center().y - shown.y / 2, shown.x, shown.y};
-    return Draw(kept, sprite.ForWidth(shown.x / _pixel), tint, radii, effects);
+    return Draw(kept, sprite.SoonForWidth(shown.x / _pixel), tint, radii, effects);
   }
   const float scale = std::max(byWidth, byHeight);
-  Picture picture = sprite.ForWidth(size.x * scale / _pixel);
+  Picture picture = sprite.SoonForWidth(size.x * scale / _pixel);
   if (fit == Fit::Cover) {
     const float x = (1 - byWidth / scale) / 2, y = (1 - byHeight / scale) / 2;
     picture.part = PartOf(picture.part, x, y, 1 - x, 1 - y);
@@ -435,7 +436,7 @@ void Painter::Draw(const Rect& rect, const Sprite& sprite, const Fill& tint, Fit
 void Painter::DrawSliced(const Rect& rect, const Sprite& sprite, const Fill& tint, bool center) {
   if (!_target) return;
   const Vector2 size = sprite.Size();
-  const Picture picture = sprite.ForWidth(size.x / _pixel);
+  const Picture picture = sprite.SoonForWidth(size.x / _pixel);
   const auto [left, bottom, right, top] = sprite.border;
   const float shrink =
       std::min({1.f, rect.width / std::max(left + right, 1.f), rect.height / std::max(bottom + top, 1.f)});
@@ -466,7 +467,7 @@ void Painter::DrawSliced(const Rect& rect, const Sprite& sprite, const Fill& tin
 void Painter::DrawTiled(const Rect& rect, const Sprite& sprite, const Fill& tint) {
   if (!_target) return;
   const Vector2 size = sprite.Size();
-  const Picture picture = sprite.ForWidth(size.x / _pixel);
+  const Picture picture = sprite.SoonForWidth(size.x / _pixel);
   UseTexture(picture.texture);
   for (float y = rect.y; y < rect.YMax(); y += size.y)
     for (float x = rect.x; x < rect.XMax(); x += size.x) {
@@ -486,7 +487,7 @@ void Painter::DrawSector(const Rect& rect, const Sprite* sprite, const Fill& tin
   if (!_target || degrees <= 0) return;
   Shape shape{.box = rect};
   if (sprite) {
-    const Picture picture = sprite->ForWidth(rect.width / _pixel);
+    const Picture picture = sprite->SoonForWidth(rect.width / _pixel);
     UseTexture(picture.texture);
     shape.kind = Shape::Textured;
     shape.part = picture.part;
@@ -574,7 +575,7 @@ void Painter::Draw(const TextLayout& text, Vector2 at, const TextLook& look, Eff
       if (std::ranges::all_of(quad.colors, [](Color c) { return c.a <= 0; })) continue;
       if (letter.sprite) {
         if (!color)
-          Draw(quad, letter.sprite->ForWidth((quad.corners[1] - quad.corners[0]).Magnitude() / _pixel));
+          Draw(quad, letter.sprite->SoonForWidth((quad.corners[1] - quad.corners[0]).Magnitude() / _pixel));
         continue;
       }
       if (letter.glyph->box.width <= 0) continue;

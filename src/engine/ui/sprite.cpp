@@ -1,6 +1,7 @@
 #include "engine/ui/sprite.h"
 
 #include "engine/core/application.h"
+#include "engine/core/workers.h"
 #include "engine/ui/drawing.h"
 
 namespace ui {
@@ -33,6 +34,18 @@ int DrawnWidth(float pixels) {
   return width;
 }
 
+// A new picture, which is painted by the thread that comes first.
+struct Painting {
+  Atlas::Place place;
+  std::function<Drawing()> paint;
+  std::optional<Drawing> drawing;
+  std::once_flag painted;
+  void Paint() {
+    std::call_once(painted, [this] { drawing = paint(); });
+  }
+};
+std::vector<std::shared_ptr<Painting>> paintings;  // of this frame
+
 }  // namespace
 
 Sprite::Sprite(std::shared_ptr<render::Texture> texture, std::optional<core::Rect> part)
@@ -47,6 +60,12 @@ Sprite::Sprite(core::Vector2 size, std::function<void(Drawing&)> draw)
     : _size(size), _draw(std::move(draw)) {}
 
 Picture Sprite::ForWidth(float pixels) const {
+  const Picture picture = SoonForWidth(pixels);
+  FinishPictures();
+  return picture;
+}
+
+Picture Sprite::SoonForWidth(float pixels) const {
   if (_texture) return {_texture.get(), _part};
   Atlas& atlas = Atlas::Shared();
   const int width = DrawnWidth(std::min(pixels, largest * std::min(1.f, _size.x / _size.y)));
@@ -54,10 +73,26 @@ Picture Sprite::ForWidth(float pixels) const {
   if (drawn == _drawn.end()) drawn = _drawn.insert(drawn, {width, {}});
   if (atlas.Find(drawn->place)) return drawn->place.picture;
   const int height = std::max(1, int(std::lround(float(width) * _size.y / _size.x)));
-  Drawing drawing(width, height, {-_size.x / 2, -_size.y / 2, _size.x, _size.y});
-  _draw(drawing);
-  drawn->place = atlas.Add(width, height, drawing.Pixels());
+  drawn->place = atlas.Reserve(width, height);
+
+  const auto painting = std::make_shared<Painting>();
+  painting->place = drawn->place;
+  painting->paint = [=, size = _size, draw = _draw] {
+    Drawing drawing(width, height, {-size.x / 2, -size.y / 2, size.x, size.y});
+    draw(drawing);
+    return drawing;
+  };
+  paintings.push_back(painting);
+  static core::Workers workers;
+  workers.Run([painting] { painting->Paint(); });
   return drawn->place.picture;
+}
+
+void Sprite::FinishPictures() {
+  const auto all = std::exchange(paintings, {});
+  // The other threads begin at the front.
+  std::for_each(all.rbegin(), all.rend(), [](const auto& painting) { painting->Paint(); });
+  for (const auto& painting : all) Atlas::Shared().Fill(painting->place, painting->drawing->Pixels());
 }
 
 void Sprites::Provide(std::string name, std::function<std::shared_ptr<Sprite>()> make) {

@@ -23,6 +23,10 @@ class Sprite : public core::Object {
 
   // Returns the picture to show at a width of `pixels`.
   Picture ForWidth(float pixels) const;
+  // The same for those who call FinishPictures before they show it. Until then, new pictures are painted side
+  // by side on all processors.
+  Picture SoonForWidth(float pixels) const;
+  static void FinishPictures();
 
  private:
   core::Vector2 _size;

@@ -51,6 +51,20 @@ TEST_F(PainterTest, MixedThingsAreOneDrawCall) {
   EXPECT_EQ(At(70, 27), "00FF00");  // below the letter
 }
 
+TEST_F(PainterTest, ManyNewPicturesShowInTheFrameThatNeedsThem) {
+  std::vector<std::unique_ptr<Sprite>> sprites;
+  const auto shade = [](int i) { return Color{float(2 * i) / 255, 1, 0}; };
+  for (int i = 0; i < 100; ++i)
+    sprites.push_back(std::make_unique<Sprite>(core::Vector2{10, 10}, [color = shade(i)](Drawing& d) {
+      d.PaintAndLine("M-5 -5H5V5H-5Z", color, 2, color);
+    }));
+  Paint([&] {
+    for (int i = 0; i < 100; ++i)
+      painter.Draw({float(i % 10) * 10, float(i / 10) * 10, 10, 10}, *sprites[size_t(i)]);
+  });
+  for (int i = 0; i < 100; ++i) EXPECT_EQ(At(i % 10 * 10 + 5, i / 10 * 10 + 5), shade(i).Hex().substr(0, 6));
+}
+
 TEST_F(PainterTest, GradientsRunAlongTheirAngle) {
   Paint([&] {
     painter.Box({0, 0, 100, 50}, {}, {Red, Blue, 90});
