@@ -381,6 +381,8 @@ std::array<int, 2> Device::WindowSize() const {
 
 // Returns the texture's name in the context, after uploading its changed pixels.
 uint32_t Device::Prepare(const Texture& texture) {
+  bool changed = texture._firstChanged < texture._endChanged;
+  const bool takesAll = texture._copy || !changed;
   bool fresh;
   auto& names = _impl->NamesOf<TextureNames>(texture._copy, fresh);
   auto& changeable = const_cast<Texture&>(texture);
@@ -389,9 +391,10 @@ uint32_t Device::Prepare(const Texture& texture) {
   if (fresh) {
     glGenTextures(1, &names.texture);
     glBindTexture(GL_TEXTURE_2D, names.texture);
-    const void* pixels = texture._pixels.empty() ? nullptr : texture._pixels.data();
+    // The first copy takes the rows that have changed: most of an atlas's new page is still empty.
     glTexImage2D(GL_TEXTURE_2D, 0, layout.internal, texture._width, texture._height, 0, layout.format,
-                 layout.type, pixels);
+                 layout.type, takesAll ? texture._pixels.get() : nullptr);
+    changed &= !takesAll;
     const GLint filter = texture.filter == Filter::Point ? GL_NEAREST : GL_LINEAR;
     const GLint wrap = texture.wrap == Wrap::Clamp ? GL_CLAMP_TO_EDGE : GL_REPEAT;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
@@ -399,13 +402,14 @@ uint32_t Device::Prepare(const Texture& texture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
-    if (texture.filter == Filter::Smooth) glGenerateMipmap(GL_TEXTURE_2D);
-    _impl->textures = {};
-  } else if (texture._firstChanged < texture._endChanged) {
+  }
+  if (changed) {
     glBindTexture(GL_TEXTURE_2D, names.texture);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture._firstChanged, texture._width,
                     texture._endChanged - texture._firstChanged, layout.format, layout.type,
                     changeable.Row(texture._firstChanged).data());
+  }
+  if (fresh || changed) {
     if (texture.filter == Filter::Smooth) glGenerateMipmap(GL_TEXTURE_2D);
     _impl->textures = {};
   }

@@ -49,7 +49,7 @@ const Font::Glyph& Font::Get(char32_t character) {
   }
   for (int row = 0; row < height; ++row)
     std::memcpy(_atlas.Row(_y + height - 1 - row).data() + _x, &pixels[size_t(row * width)], size_t(width));
-  _atlas.Changed(_y, height);
+  _atlas.Changed(_y - 1, height + 2);  // with the clear rows around, for smooth edges
   glyph.quad = {box.x * unit, box.y * unit, box.width * unit, box.height * unit};
   glyph.part = {float(_x) / AtlasWidth, float(_y) / AtlasHeight, float(width) / AtlasWidth,
                 float(height) / AtlasHeight};

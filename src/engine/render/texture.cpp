@@ -30,8 +30,11 @@ Texture::Texture(int width, int height, Format format) : _width(width), _height(
 }
 
 std::span<std::byte> Texture::Bytes() {
-  if (_pixels.empty()) _pixels.resize(size_t(_width) * _height * BytesPerPixel(_format));
-  return _pixels;
+  const size_t size = size_t(_width) * _height * BytesPerPixel(_format);
+  // Unlike a vector, calloc takes no time for the rows of a large texture that nobody writes.
+  if (!_pixels) _pixels.reset(static_cast<std::byte*>(std::calloc(size, 1)));
+  if (!_pixels) throw std::bad_alloc();
+  return {_pixels.get(), size};
 }
 
 std::span<std::byte> Texture::Row(int y) {
@@ -68,7 +71,7 @@ void Texture::SetPixel(int x, int y, core::Color color) {
     std::memcpy(pixel.data(), &color, sizeof color);
   else
     std::memcpy(pixel.data(), color.Bytes().data(), bytes);
-  Changed(y, 1);
+  _copy ? Changed(y, 1) : Changed();
 }
 
 void Texture::Changed(int firstRow, int rowCount) {

@@ -37,6 +37,8 @@ class Texture : public core::Object {
   core::Color GetPixel(int x, int y) const;
   void SetPixel(int x, int y, core::Color color);
   void Changed() { Changed(0, _height); }
+  // If only some rows have changed before the texture is first drawn, the graphics context doesn't get the
+  // others, which may then show anything.
   void Changed(int firstRow, int rowCount);
 
   // Set the filter and the wrapping before the texture is first drawn.
@@ -53,7 +55,10 @@ class Texture : public core::Object {
   friend class Device;
   int _width, _height;
   Format _format;
-  std::vector<std::byte> _pixels;  // allocated at first use: most render targets never need them
+  struct Free {
+    void operator()(std::byte* pixels) const { std::free(pixels); }
+  };
+  std::unique_ptr<std::byte[], Free> _pixels;  // allocated at first use: most render targets never need them
   int _firstChanged = 0, _endChanged = 0;
   mutable std::shared_ptr<GpuResource> _copy;
 };

@@ -45,6 +45,7 @@ TEST_F(DeviceTest, DrawsInstancesTexturesAndConstants) {
     RenderTarget target(64, 64, Format::Rgba8, true, samples);
     Texture texture(2, 2);
     std::ranges::fill(texture.Bytes(), std::byte{255});
+    texture.SetPixel(1, 1, core::Color::White);  // the graphics context gets the other row, too
     const std::array<uint8_t, 4> red{255, 0, 0, 255};
     const std::vector<Vertex> quad{{-1, -1, red}, {-1, 0, red}, {0, -1, red}, {0, 0, red}};
     const std::vector<std::array<float, 2>> offsets{{0, 0}, {1, 1}};
