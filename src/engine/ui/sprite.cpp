@@ -116,6 +116,16 @@ std::shared_ptr<Sprite> Sprites::Find(std::string_view name) {
   return makers.made.emplace(name, std::move(sprite)).first->second;
 }
 
+std::shared_ptr<Sprite> Sprites::FindOrMake(const std::string& name, core::Vector2 size,
+                                            std::function<void(Drawing&)> draw) {
+  std::shared_ptr<Sprite>& sprite = GetMakers().made[name];
+  if (!sprite) {
+    sprite = std::make_shared<Sprite>(size, std::move(draw));
+    sprite->name = name;
+  }
+  return sprite;
+}
+
 std::shared_ptr<Sprite> Sprites::Find(int number) {
   const auto found = GetMakers().numbers.find(number);
   return found != GetMakers().numbers.end() ? Find(found->second) : nullptr;

@@ -50,6 +50,10 @@ class Sprites {
 
   static std::shared_ptr<Sprite> Find(std::string_view name);  // null when there is none
   static std::shared_ptr<Sprite> Find(int number);
+  // Makes the sprite only if there is none of this name yet. The name must tell everything that its look
+  // depends on, such as colours that operators choose.
+  static std::shared_ptr<Sprite> FindOrMake(const std::string& name, core::Vector2 size,
+                                            std::function<void(Drawing&)> draw);
 };
 
 }  // namespace ui

@@ -24,7 +24,9 @@ core::Task<std::shared_ptr<const WheelLook>> LoadWheelLook(Services services, bo
 
 static std::shared_ptr<Sprite> PaintDisc(const WheelLook& look) {
   constexpr float size = WheelFace::Diameter, radius = size / 2 - 4, angle = WheelFace::WedgeAngle;
-  return std::make_shared<Sprite>(Vector2{size, size}, [look](Drawing& d) {
+  std::string name = "wheel_disc_" + look.Line.Hex();
+  for (const core::Color& wedge : look.Wedges) name += wedge.Hex();
+  return Sprites::FindOrMake(name, {size, size}, [look](Drawing& d) {
     const auto at = [](float degrees) {  // clockwise from the top, y down
       const float turn = degrees * core::kDegreesToRadians;
       return Vector2{std::sin(turn), -std::cos(turn)} * radius;
