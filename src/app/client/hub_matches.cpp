@@ -30,6 +30,7 @@
 #include "net/metagame/failure.h"
 #include "net/metagame/metagame_async_client.h"
 #include "presentation/assembly/match_art.h"
+#include "presentation/audio/gameplay_audio_collection.h"
 #include "server/host/replay_address.h"
 #include "session/root_services.h"
 #include "ui/framework/loading_request.h"
@@ -304,6 +305,8 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
       if (Frame) Frame->Close();
     }
   } closing{frame};
+  // The match's sounds are synthesised while the player waits for an opponent.
+  const presentation::GameplayAudioCollection sounds;
   std::optional<Entry> entry;
   if (!running.IsNull()) {
     frame->PresentLoading(ui::MatchFrame::Build);
