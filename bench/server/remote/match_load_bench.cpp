@@ -16,6 +16,8 @@ namespace {
 
 // How many matches of bots one core plays in real time: 99 of 100 steps of all matches together must take
 // less than the 50 ms available.
+// Start this with GLIBC_TUNABLES=glibc.malloc.hugetlb=1, which gives it huge memory pages. Match servers restart
+// themselves with these, and carry an eighth more matches.
 void MatchesPerCore(benchmark::State& state) {
   using Clock = std::chrono::steady_clock;
   constexpr double kStep = 0.05;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/ecs/entity_list.h"
 #include "match/ecs/system.h"
 
 namespace ecs {
@@ -18,10 +19,18 @@ class Feature : public IExecuteSystem, public ICleanupSystem {
   void Clear() override;
 
  private:
+  template <class System>
+  struct Turn {
+    System* system;
+    const EntityList* occasion = nullptr;  // if this list is empty, the system has no turn
+  };
+  template <auto Method, class System>
+  static void RunAll(const std::vector<Turn<System>>& turns);
+
   const std::string _name;
   std::vector<std::shared_ptr<ISystem>> _systems;
-  std::vector<IExecuteSystem*> _execute;
-  std::vector<ICleanupSystem*> _cleanup;
+  std::vector<Turn<IExecuteSystem>> _execute;
+  std::vector<Turn<ICleanupSystem>> _cleanup;
 };
 
 }  // namespace ecs

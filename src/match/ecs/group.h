@@ -15,6 +15,7 @@ class Group {
   uint32_t Count() const { return _members->Count(); }
   bool IsEmpty() const { return Count() == 0; }
   bool Contains(const E& entity) const { return _members->Contains(entity); }
+  const EntityList& Members() const { return *_members; }
 
   // Returns null if the group is empty. Throws if it has several entities.
   E* GetSingleEntity() const { return static_cast<E*>(_members->Single()); }

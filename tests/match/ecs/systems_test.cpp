@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "match/ecs/occasional_system.h"
 #include "match/ecs/reactive_system.h"
 #include "match/ecs/system_registry.h"
 #include "match/ecs/world/components/counter_component.h"
@@ -138,6 +139,35 @@ TEST(SystemRegistry, MakesFeaturesInTheirOrderAndLeavesOutStrangers) {
   feature->Execute();
   EXPECT_EQ(journal.text, "acacACAC");
   EXPECT_THROW(registry.MakeFeature("Outr", journal), ecs::Error);
+}
+
+// Removes the counters of all entities that have one.
+class CounterRemover : public ecs::OccasionalSystem {
+ public:
+  explicit CounterRemover(WorldContext& world)
+      : OccasionalSystem(world.GetGroup(WorldMatcher::Counter)),
+        _counters(world.GetGroup(WorldMatcher::Counter)) {}
+  void Execute() override {
+    ++turns;
+    for (WorldEntity& entity : _counters) entity.RemoveCounter();
+  }
+  int turns = 0;
+
+ private:
+  const ecs::Group<WorldEntity> _counters;
+};
+
+TEST(Feature, AnOccasionalSystemHasATurnOnlyIfItsGroupHasMembersAtThatMoment) {
+  WorldContext world;
+  const auto remover = std::make_shared<CounterRemover>(world);
+  ecs::Feature inner, outer;
+  inner.Add(remover).Add(remover);  // the second turn finds nothing left
+  outer.Add(std::make_shared<ecs::Feature>(inner));
+  outer.Execute();
+  EXPECT_EQ(remover->turns, 0);
+  world.CreateEntity().AddCounter(1);
+  for (int step = 0; step < 3; ++step) outer.Execute();
+  EXPECT_EQ(remover->turns, 1);
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/spectator_component.h"
@@ -18,10 +18,11 @@ namespace {
 
 // When a racket meets the ball, everybody gets the ball's state at that tick. It is written at once, because
 // the server may simulate many more ticks before it sends anything.
-class BallStateWatcherSystem : public ecs::IExecuteSystem {
+class BallStateWatcherSystem : public ecs::OccasionalSystem {
  public:
   explicit BallStateWatcherSystem(Contexts& contexts)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.game.GetGroup(GameMatcher::StrokeCollision)),
+        _contexts(contexts),
         _players(contexts.game.GetGroup(GameMatcher::Player)),
         _spectators(contexts.game.GetGroup(GameMatcher::Spectator)),
         _collisions(contexts.game.GetGroup(GameMatcher::StrokeCollision)) {}

@@ -1,5 +1,6 @@
 #include "engine/core/numbers.h"
 #include "match/ecs/group.h"
+#include "match/ecs/occasional_system.h"
 #include "match/ecs/system.h"
 #include "match/model/components/ball_score_component.h"
 #include "match/model/components/ball_score_override_component.h"
@@ -31,10 +32,12 @@ ecs::Group<GameEntity> BallsInFlight(Contexts& contexts) {
 
 // Sets the ball's score for the player who strikes it next. At the toss it is the serve's accuracy; when the
 // ball is received, it depends on how the receiver meets it.
-class BallScoreSystem : public ecs::IExecuteSystem {
+class BallScoreSystem : public ecs::OccasionalSystem {
  public:
   explicit BallScoreSystem(Contexts& contexts)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.input.GetGroup(
+            InputMatcher::AnyOf(InputMatcher::ThrowInput, InputMatcher::ReceiveBallInput))),
+        _contexts(contexts),
         _balls(BallsInFlight(contexts)),
         _throws(contexts.input.GetGroup(InputMatcher::ThrowInput)),
         _receives(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
@@ -73,10 +76,12 @@ class BallScoreSystem : public ecs::IExecuteSystem {
 };
 
 // Replaces the ball's score if the striker has an override, from a catch skill or from the match's setup.
-class BallScoreOverrideSystem : public ecs::IExecuteSystem {
+class BallScoreOverrideSystem : public ecs::OccasionalSystem {
  public:
   explicit BallScoreOverrideSystem(Contexts& contexts)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.input.GetGroup(
+            InputMatcher::AnyOf(InputMatcher::ThrowInput, InputMatcher::ReceiveBallInput))),
+        _contexts(contexts),
         _balls(BallsInFlight(contexts)),
         _throws(contexts.input.GetGroup(InputMatcher::ThrowInput)),
         _receives(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}

@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/ball_score_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/rect_component.h"
@@ -24,10 +24,11 @@ using G = GameMatcher;
 
 // Strokes miss their aim by an error that the match's seed and the player's stroke seed decide, the same on
 // client and server.
-class PolarGaussianStrokeScheduleSystem : public ecs::IExecuteSystem {
+class PolarGaussianStrokeScheduleSystem : public ecs::OccasionalSystem {
  public:
   PolarGaussianStrokeScheduleSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.game.GetGroup(G::StrokeInfo)),
+        _contexts(contexts),
         _config(std::move(config)),
         _strategy(_config->Parameters, *_config->TrajectoryMath, *_config->WorldConstants),
         _intersectionStrategy(_config->Parameters, *_config->TrajectoryMath, *_config->WorldConstants,

@@ -1,4 +1,5 @@
 #include "match/ecs/group.h"
+#include "match/ecs/occasional_system.h"
 #include "match/ecs/system.h"
 #include "match/model/components/aim_component.h"
 #include "match/model/components/ball_score_component.h"
@@ -31,11 +32,12 @@ PowerDump Dump(const Stroke& stroke, const GameEntity& ball, const GameplayParam
 }
 
 // Slows down the returns of badly received balls. Serves keep their speed.
-class StrokePowerDumpSystem : public ecs::IExecuteSystem {
+class StrokePowerDumpSystem : public ecs::OccasionalSystem {
  public:
   StrokePowerDumpSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config,
                         std::shared_ptr<const GameplayRemoteConfig> remoteConfig)
-      : _config(std::move(config)),
+      : OccasionalSystem(contexts.game.GetGroup(G::StrokeInfo)),
+        _config(std::move(config)),
         _remoteConfig(std::move(remoteConfig)),
         _balls(contexts.game.GetGroup(G::BallScore)),
         _strokers(contexts.game.GetGroup(

@@ -1,6 +1,6 @@
 #include "engine/core/vector.h"
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/rules_component.h"
@@ -26,11 +26,12 @@ constexpr float kLongestMinimum = 1;  // seconds
 
 // The faster the swipe, the sooner its ball lands: between the longest flight and the shortest one that
 // clears the net and that the character has the power for.
-class SwipeTimeToLandSystem : public ecs::IExecuteSystem {
+class SwipeTimeToLandSystem : public ecs::OccasionalSystem {
  public:
   SwipeTimeToLandSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config,
                         std::shared_ptr<const GameplayRemoteConfig> remoteConfig)
-      : _config(std::move(config)),
+      : OccasionalSystem(contexts.game.GetGroup(G::StrokeInfo)),
+        _config(std::move(config)),
         _remoteConfig(std::move(remoteConfig)),
         _balls(contexts.game.GetGroup(G::Ball)),
         _strokers(contexts.game.GetGroup(

@@ -20,7 +20,9 @@ void RemoveCharacterBuffs(GameEntity& player) {
 }
 
 CharacterBuffResetOnReceive::CharacterBuffResetOnReceive(Contexts& contexts)
-    : _contexts(contexts), _receiveInputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
+    : OccasionalSystem(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)),
+      _contexts(contexts),
+      _receiveInputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
 
 void CharacterBuffResetOnReceive::Execute() {
   for (const InputEntity& input : _receiveInputs)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/ecs/group.h"
+#include "match/ecs/occasional_system.h"
 #include "match/ecs/system.h"
 
 namespace match {
@@ -14,7 +15,7 @@ class InputEntity;
 void RemoveCharacterBuffs(GameEntity& player);
 
 // Ends what the character's skills gave a player for their last stroke.
-class CharacterBuffResetOnReceive : public ecs::IExecuteSystem {
+class CharacterBuffResetOnReceive : public ecs::OccasionalSystem {
  public:
   explicit CharacterBuffResetOnReceive(Contexts& contexts);
   void Execute() override;

@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/stroke_collision_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -11,10 +11,12 @@ namespace match {
 namespace {
 
 // Ends the serving state of a ball one step after its stroke. Must run before the collisions are removed.
-class BallServingCleanupSystem : public ecs::IExecuteSystem {
+class BallServingCleanupSystem : public ecs::OccasionalSystem {
  public:
   explicit BallServingCleanupSystem(GameContext& gameContext)
-      : _gameContext(gameContext), _collisions(gameContext.GetGroup(GameMatcher::StrokeCollision)) {}
+      : OccasionalSystem(gameContext.GetGroup(GameMatcher::StrokeCollision)),
+        _gameContext(gameContext),
+        _collisions(gameContext.GetGroup(GameMatcher::StrokeCollision)) {}
 
   void Execute() override {
     for (const GameEntity& collision : _collisions)

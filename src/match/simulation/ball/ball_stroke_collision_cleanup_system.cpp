@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -10,10 +10,11 @@ namespace match {
 namespace {
 
 // Removes the strokes' collisions, which last for one step.
-class BallStrokeCollisionCleanupSystem : public ecs::IExecuteSystem {
+class BallStrokeCollisionCleanupSystem : public ecs::OccasionalSystem {
  public:
   explicit BallStrokeCollisionCleanupSystem(GameContext& gameContext)
-      : _collisions(gameContext.GetGroup(GameMatcher::StrokeCollision)) {}
+      : OccasionalSystem(gameContext.GetGroup(GameMatcher::StrokeCollision)),
+        _collisions(gameContext.GetGroup(GameMatcher::StrokeCollision)) {}
 
   void Execute() override {
     for (GameEntity& ball : _collisions) ball.RemoveStrokeCollision();

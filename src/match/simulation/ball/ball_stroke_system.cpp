@@ -33,7 +33,8 @@ namespace match {
 using core::Vector3;
 
 BallStrokeSystem::BallStrokeSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
-    : _contexts(contexts),
+    : OccasionalSystem(contexts.game.GetGroup(GameMatcher::StrokeCollision)),
+      _contexts(contexts),
       _config(std::move(config)),
       _collisions(contexts.game.GetGroup(GameMatcher::StrokeCollision)),
       _gameStates(contexts.gameState.GetGroup(

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/stroke_type.h"
 
 namespace match {
@@ -13,7 +13,7 @@ class GameplayAttributes;
 struct GameplayConfig;
 
 // Sends a struck ball on its new flight, and judges that flight.
-class BallStrokeSystem : public ecs::IExecuteSystem {
+class BallStrokeSystem : public ecs::OccasionalSystem {
  public:
   BallStrokeSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config);
   void Execute() override;

@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/player_component.h"
@@ -24,10 +24,11 @@ namespace {
 constexpr core::Vector3 kThrowRestitution{0.7f, 0.9f, 0.7f};
 
 // Tosses the ball for a serve, and plans the stroke that meets it.
-class BallThrowStateCreateSystem : public ecs::IExecuteSystem {
+class BallThrowStateCreateSystem : public ecs::OccasionalSystem {
  public:
   BallThrowStateCreateSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.input.GetGroup(InputMatcher::ThrowInput)),
+        _contexts(contexts),
         _config(std::move(config)),
         _throwInputs(contexts.input.GetGroup(InputMatcher::ThrowInput)),
         _balls(contexts.game.GetGroup(GameMatcher::Ball)) {}

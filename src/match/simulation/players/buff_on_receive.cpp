@@ -12,7 +12,8 @@
 namespace match {
 
 BuffOnReceive::BuffOnReceive(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
-    : _contexts(contexts),
+    : OccasionalSystem(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)),
+      _contexts(contexts),
       _config(std::move(config)),
       _receiveInputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
 

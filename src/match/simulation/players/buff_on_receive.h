@@ -1,7 +1,7 @@
 #pragma once
 
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/stroke_type.h"
 
 namespace match {
@@ -12,7 +12,7 @@ class InputEntity;
 struct GameplayConfig;
 
 // Base of systems for skills that act when a player is about to receive the opponent's ball.
-class BuffOnReceive : public ecs::IExecuteSystem {
+class BuffOnReceive : public ecs::OccasionalSystem {
  public:
   BuffOnReceive(Contexts& contexts, std::shared_ptr<const GameplayConfig> config);
   void Execute() final;

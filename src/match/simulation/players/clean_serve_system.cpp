@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/stroke_collision_component.h"
 #include "match/model/contexts.h"
@@ -12,10 +12,11 @@ namespace match {
 namespace {
 
 // Ends a player's serving role once the serve is in play. After a let or a fault, the player serves again.
-class CleanServeSystem : public ecs::IExecuteSystem {
+class CleanServeSystem : public ecs::OccasionalSystem {
  public:
   explicit CleanServeSystem(Contexts& contexts)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.game.GetGroup(GameMatcher::StrokeCollision)),
+        _contexts(contexts),
         _servers(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Server))),
         _collisions(contexts.game.GetGroup(GameMatcher::StrokeCollision)) {}
 

@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/move_input_component.h"
 #include "match/model/components/player_component.h"
@@ -20,10 +20,11 @@ namespace match {
 namespace {
 
 // Sends players where they tapped.
-class MoveSystem : public ecs::IExecuteSystem {
+class MoveSystem : public ecs::OccasionalSystem {
  public:
   explicit MoveSystem(Contexts& contexts)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.input.GetGroup(InputMatcher::MoveInput)),
+        _contexts(contexts),
         _players(contexts.game.GetGroup(
             GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Position, GameMatcher::Speed,
                                GameMatcher::GameplayAttributes, GameMatcher::Clockable))),

@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/automatic_walk_debug_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/position_component.h"
@@ -21,10 +21,11 @@ namespace {
 
 // Plans where players go after a stroke to wait for the ball's return: on the line from the court's middle to
 // where the stroke lands.
-class PendingAutomaticWalkSystem : public ecs::IExecuteSystem {
+class PendingAutomaticWalkSystem : public ecs::OccasionalSystem {
  public:
   PendingAutomaticWalkSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.game.GetGroup(GameMatcher::StrokeCollision)),
+        _contexts(contexts),
         _config(std::move(config)),
         _collisions(contexts.game.GetGroup(GameMatcher::StrokeCollision)) {}
 

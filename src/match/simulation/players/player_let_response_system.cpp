@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/ball_reception_component.h"
 #include "match/model/components/let_reception_component.h"
 #include "match/model/components/movement_component.h"
@@ -16,10 +16,11 @@ namespace {
 
 // When the ball has touched the net, sends players to where it goes now. Those who haven't reacted yet run
 // there once they do.
-class PlayerLetResponseSystem : public ecs::IExecuteSystem {
+class PlayerLetResponseSystem : public ecs::OccasionalSystem {
  public:
   explicit PlayerLetResponseSystem(Contexts& contexts)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.game.GetGroup(GameMatcher::LetReception)),
+        _contexts(contexts),
         _running(contexts.game.GetGroup(
             GameMatcher::AllOf(GameMatcher::Clockable, GameMatcher::LetReception, GameMatcher::Position)
                 .NoneOf(GameMatcher::ResponseTime))),

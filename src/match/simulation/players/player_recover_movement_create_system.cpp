@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/ball_reception_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/receive_ball_input_component.h"
@@ -16,10 +16,12 @@ namespace match {
 namespace {
 
 // Remembers the direction in which players run to meet the ball, because they run on in it after the stroke.
-class PlayerRecoverMovementCreateSystem : public ecs::IExecuteSystem {
+class PlayerRecoverMovementCreateSystem : public ecs::OccasionalSystem {
  public:
   explicit PlayerRecoverMovementCreateSystem(Contexts& contexts)
-      : _contexts(contexts), _receiveInputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
+      : OccasionalSystem(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)),
+        _contexts(contexts),
+        _receiveInputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
 
   void Execute() override {
     for (InputEntity& input : _receiveInputs) {

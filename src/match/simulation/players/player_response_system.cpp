@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/ball_reception_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/movement_component.h"
@@ -23,10 +23,11 @@ namespace match {
 namespace {
 
 // Lets players react: they start towards the ball once their response time has run out.
-class PlayerResponseSystem : public ecs::IExecuteSystem {
+class PlayerResponseSystem : public ecs::OccasionalSystem {
  public:
   PlayerResponseSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.game.GetGroup(GameMatcher::ResponseTime)),
+        _contexts(contexts),
         _config(std::move(config)),
         _players(contexts.game.GetGroup(GameMatcher::AllOf(
             GameMatcher::Position, GameMatcher::Speed, GameMatcher::ResponseTime, GameMatcher::BallReception,

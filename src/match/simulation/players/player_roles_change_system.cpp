@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/receive_ball_input_component.h"
 #include "match/model/components/stroke_input_component.h"
 #include "match/model/contexts.h"
@@ -15,10 +15,12 @@ namespace match {
 namespace {
 
 // A player who strikes becomes the stroker; one who is about to receive becomes the receiver.
-class PlayerRolesChangeSystem : public ecs::IExecuteSystem {
+class PlayerRolesChangeSystem : public ecs::OccasionalSystem {
  public:
   PlayerRolesChangeSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.input.GetGroup(
+            InputMatcher::AnyOf(InputMatcher::StrokeInput, InputMatcher::ReceiveBallInput))),
+        _contexts(contexts),
         _config(std::move(config)),
         _strokeInputs(contexts.input.GetGroup(InputMatcher::StrokeInput)),
         _receiveInputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}

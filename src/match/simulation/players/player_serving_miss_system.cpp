@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -10,10 +10,11 @@ namespace match {
 namespace {
 
 // Takes back a serve if the player failed to hit the tossed ball.
-class PlayerServingMissSystem : public ecs::IExecuteSystem {
+class PlayerServingMissSystem : public ecs::OccasionalSystem {
  public:
   explicit PlayerServingMissSystem(Contexts& contexts)
-      : _balls(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::FlightState,
+      : OccasionalSystem(contexts.game.GetGroup(GameMatcher::MissedStroke)),
+        _balls(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::FlightState,
                                                          GameMatcher::Owner, GameMatcher::Serving,
                                                          GameMatcher::StrokeContact))),
         _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Clock, GameMatcher::Player,

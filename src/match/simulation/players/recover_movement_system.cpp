@@ -1,6 +1,6 @@
 #include "engine/core/vector.h"
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/movement_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
@@ -24,10 +24,11 @@ namespace match {
 namespace {
 
 // After a stroke, lets players run on as far as its animation carries them.
-class RecoverMovementSystem : public ecs::IExecuteSystem {
+class RecoverMovementSystem : public ecs::OccasionalSystem {
  public:
   RecoverMovementSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.input.GetGroup(InputMatcher::StrokeInput)),
+        _contexts(contexts),
         _config(std::move(config)),
         _strokeInputs(contexts.input.GetGroup(InputMatcher::StrokeInput)) {}
 

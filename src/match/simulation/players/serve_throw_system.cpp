@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/speed_component.h"
@@ -17,10 +17,12 @@ namespace match {
 namespace {
 
 // When a serve is tossed, fixes where racket and ball will meet, and keeps the serving player on the spot.
-class ServeThrowSystem : public ecs::IExecuteSystem {
+class ServeThrowSystem : public ecs::OccasionalSystem {
  public:
   explicit ServeThrowSystem(Contexts& contexts)
-      : _contexts(contexts), _throwInputs(contexts.input.GetGroup(InputMatcher::ThrowInput)) {}
+      : OccasionalSystem(contexts.input.GetGroup(InputMatcher::ThrowInput)),
+        _contexts(contexts),
+        _throwInputs(contexts.input.GetGroup(InputMatcher::ThrowInput)) {}
 
   void Execute() override {
     for (InputEntity& input : _throwInputs) {

@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/player_items_component.h"
 #include "match/model/components/stamina_component.h"
@@ -18,10 +18,11 @@ namespace match {
 namespace {
 
 // Subtracts the stamina that a stroke costs. Serves are free.
-class StaminaConsumptionOnStrokeSystem : public ecs::IExecuteSystem {
+class StaminaConsumptionOnStrokeSystem : public ecs::OccasionalSystem {
  public:
   StaminaConsumptionOnStrokeSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.input.GetGroup(InputMatcher::StrokeInput)),
+        _contexts(contexts),
         _config(std::move(config)),
         _strokeInputs(contexts.input.GetGroup(InputMatcher::StrokeInput)) {}
 

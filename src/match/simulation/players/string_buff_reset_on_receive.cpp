@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/receive_ball_input_component.h"
 #include "match/model/contexts.h"
@@ -14,10 +14,12 @@ namespace match {
 namespace {
 
 // Removes the effects that the player's string had on their last stroke.
-class StringBuffResetOnReceive : public ecs::IExecuteSystem {
+class StringBuffResetOnReceive : public ecs::OccasionalSystem {
  public:
   explicit StringBuffResetOnReceive(Contexts& contexts)
-      : _contexts(contexts), _receiveInputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
+      : OccasionalSystem(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)),
+        _contexts(contexts),
+        _receiveInputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
 
   void Execute() override {
     for (InputEntity& input : _receiveInputs) {

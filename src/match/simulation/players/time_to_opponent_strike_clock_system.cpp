@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/time_to_opponent_strike_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -11,10 +11,11 @@ namespace match {
 namespace {
 
 // Counts down the time until the opponent strikes. Drops the countdown of players whose movement is locked.
-class TimeToOpponentStrikeClockSystem : public ecs::IExecuteSystem {
+class TimeToOpponentStrikeClockSystem : public ecs::OccasionalSystem {
  public:
   explicit TimeToOpponentStrikeClockSystem(Contexts& contexts)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.game.GetGroup(GameMatcher::TimeToOpponentStrike)),
+        _contexts(contexts),
         _waiting(contexts.game.GetGroup(GameMatcher::AllOf(
             GameMatcher::Clockable, GameMatcher::TimeToOpponentStrike, GameMatcher::Speed))),
         _locked(contexts.game.GetGroup(GameMatcher::AllOf(

@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/time_to_opponent_strike_input_component.h"
@@ -14,10 +14,11 @@ namespace match {
 namespace {
 
 // After a stroke, notes how long the player can run relaxed until the opponent strikes.
-class TimeToOpponentStrikeSystem : public ecs::IExecuteSystem {
+class TimeToOpponentStrikeSystem : public ecs::OccasionalSystem {
  public:
   explicit TimeToOpponentStrikeSystem(Contexts& contexts)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.input.GetGroup(InputMatcher::TimeToOpponentStrikeInput)),
+        _contexts(contexts),
         _players(
             contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Position,
                                                       GameMatcher::Speed, GameMatcher::Clockable)

@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
@@ -48,13 +48,13 @@ void ShowThatBallIsLost(GameEntity& player, const GameEntity& ball) {
 }
 
 // Sends the receiver of a new flight to the right place, and plans the stroke if the ball can be reached.
-class ReceivePositionSystem : public ecs::IExecuteSystem {
+class ReceivePositionSystem : public ecs::OccasionalSystem {
  public:
   ReceivePositionSystem(Contexts& contexts, const GameplayConfig& config,
                         const ReceiveStrategyWrapper& simulation,
                         std::shared_ptr<const EntityCopyHandler> entityCopy)
-      : _contexts(contexts),
-        _inputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)),
+      : OccasionalSystem(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)),
+        _contexts(contexts),
         _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Position,
                                                            GameMatcher::Speed, GameMatcher::Clockable)
                                             .NoneOf(GameMatcher::LockedMovement, GameMatcher::Receiver))),
@@ -64,7 +64,6 @@ class ReceivePositionSystem : public ecs::IExecuteSystem {
                          contexts.time.FixedStep, simulation, std::move(entityCopy)) {}
 
   void Execute() override {
-    if (_inputs.IsEmpty()) return;
     for (GameEntity& ball : _balls) {
       for (GameEntity& player : _players) {
         const int32_t id = player.player().Id;
@@ -153,7 +152,6 @@ class ReceivePositionSystem : public ecs::IExecuteSystem {
   }
 
   Contexts& _contexts;
-  const ecs::Group<InputEntity> _inputs;
   const ecs::Group<GameEntity> _players, _balls;
   const ecs::Group<GameStateEntity> _rules;
   ReceiveStrategy _receiveStrategy;

@@ -34,11 +34,13 @@ class ServerPlayerInputCreatorSystem : public ecs::IExecuteSystem {
   explicit ServerPlayerInputCreatorSystem(Contexts& contexts)
       : _contexts(contexts),
         _players(contexts.game.GetGroup(
-            GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Clock, GameMatcher::Clockable))) {}
+            GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Clock, GameMatcher::Clockable))),
+        _approved(GroupsOfPreInputs([&](auto preInput) { return ApprovedInputs(contexts, preInput); })) {}
 
   void Execute() override {
     for (const GameEntity& player : _players)
       ForEachInputKind([&](auto kind) {
+        if (_approved[static_cast<size_t>(kind.Type)].IsEmpty()) return;
         CreateAt(player.clock().Tick, _contexts.input, kind.PreInputsOf(player.player().Id, _contexts.input),
                  kind);
       });
@@ -47,6 +49,7 @@ class ServerPlayerInputCreatorSystem : public ecs::IExecuteSystem {
  private:
   Contexts& _contexts;
   const ecs::Group<GameEntity> _players;
+  const std::vector<ecs::Group<InputEntity>> _approved;  // by InputMessageType
 };
 
 // Creates the inputs to be simulated for a ball that is simulated without its players.

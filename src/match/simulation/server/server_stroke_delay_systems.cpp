@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/stroke_input_component.h"
 #include "match/model/components/stroking_component.h"
@@ -17,10 +17,12 @@ namespace {
 
 // A striker whose client falls silent still meets the ball: once the time until the contact has passed on the
 // server's clock, the player is simulated up to it.
-class ServerPlayerStrokeDelayCreateSystem : public ecs::IExecuteSystem {
+class ServerPlayerStrokeDelayCreateSystem : public ecs::OccasionalSystem {
  public:
   explicit ServerPlayerStrokeDelayCreateSystem(Contexts& contexts)
-      : _contexts(contexts), _strokes(contexts.input.GetGroup(InputMatcher::StrokeInput)) {}
+      : OccasionalSystem(contexts.input.GetGroup(InputMatcher::StrokeInput)),
+        _contexts(contexts),
+        _strokes(contexts.input.GetGroup(InputMatcher::StrokeInput)) {}
 
   void Execute() override {
     for (const InputEntity& input : _strokes) {
@@ -44,10 +46,11 @@ class ServerPlayerStrokeDelayCreateSystem : public ecs::IExecuteSystem {
 
 // Ends the delay early once the client reports when the opponent will strike: it has then simulated the
 // player's own contact.
-class ServerPlayerStrokeDelayCancelSystem : public ecs::IExecuteSystem {
+class ServerPlayerStrokeDelayCancelSystem : public ecs::OccasionalSystem {
  public:
   explicit ServerPlayerStrokeDelayCancelSystem(Contexts& contexts)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.input.GetGroup(InputMatcher::TimeToOpponentStrikeInput)),
+        _contexts(contexts),
         _timesToOpponentStrike(contexts.input.GetGroup(InputMatcher::TimeToOpponentStrikeInput)) {}
 
   void Execute() override {

@@ -37,7 +37,8 @@ Vector3 BehindNet(float netX, Vector3 direction, float distance) {
 
 ComputeTargetPositionSystem::ComputeTargetPositionSystem(Contexts& contexts,
                                                          std::shared_ptr<const GameplayConfig> config)
-    : _contexts(contexts),
+    : OccasionalSystem(contexts.game.GetGroup(GameMatcher::StrokeInfo)),
+      _contexts(contexts),
       _config(std::move(config)),
       _balls(contexts.game.GetGroup(GameMatcher::Ball)),
       _strokers(contexts.game.GetGroup(

@@ -2,7 +2,7 @@
 
 #include "engine/core/rect.h"
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/team.h"
 
 namespace match {
@@ -14,7 +14,7 @@ struct GameplayConfig;
 
 // Turns a stroke's aim and the swipe's length into the point where the ball should land: the longer the
 // swipe, the further behind the net. Strokes that would go out may be shortened a little.
-class ComputeTargetPositionSystem : public ecs::IExecuteSystem {
+class ComputeTargetPositionSystem : public ecs::OccasionalSystem {
  public:
   ComputeTargetPositionSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config);
   void Execute() override;

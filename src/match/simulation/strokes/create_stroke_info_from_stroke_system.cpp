@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/stroke_input_component.h"
 #include "match/model/contexts.h"
@@ -14,10 +14,11 @@ namespace {
 
 // The server computes strokes itself, from the players' swipes. The strokes of bots, and those in a replay's
 // inputs, are already computed.
-class CreateStrokeInfoFromStrokeSystem : public ecs::IExecuteSystem {
+class CreateStrokeInfoFromStrokeSystem : public ecs::OccasionalSystem {
  public:
   explicit CreateStrokeInfoFromStrokeSystem(Contexts& contexts)
-      : _contexts(contexts),
+      : OccasionalSystem(contexts.input.GetGroup(InputMatcher::StrokeInput)),
+        _contexts(contexts),
         _players(contexts.game.GetGroup(
             GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Clock, GameMatcher::Clockable)
                 .NoneOf(GameMatcher::Bot))) {}

@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/components/no_stroke_input_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -12,10 +12,12 @@ namespace match {
 namespace {
 
 // A player who let the ball pass has missed the stroke.
-class PlayerStrokeFailSystem : public ecs::IExecuteSystem {
+class PlayerStrokeFailSystem : public ecs::OccasionalSystem {
  public:
   explicit PlayerStrokeFailSystem(Contexts& contexts)
-      : _contexts(contexts), _noStrokeInputs(contexts.input.GetGroup(InputMatcher::NoStrokeInput)) {}
+      : OccasionalSystem(contexts.input.GetGroup(InputMatcher::NoStrokeInput)),
+        _contexts(contexts),
+        _noStrokeInputs(contexts.input.GetGroup(InputMatcher::NoStrokeInput)) {}
 
   void Execute() override {
     for (const InputEntity& input : _noStrokeInputs)

@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -10,10 +10,11 @@ namespace match {
 namespace {
 
 // Removes the StrokeInfo of the last step.
-class StrokeInfoCleanUpSystem : public ecs::IExecuteSystem {
+class StrokeInfoCleanUpSystem : public ecs::OccasionalSystem {
  public:
   explicit StrokeInfoCleanUpSystem(GameContext& gameContext)
-      : _strokers(gameContext.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::StrokeInfo))) {}
+      : OccasionalSystem(gameContext.GetGroup(GameMatcher::StrokeInfo)),
+        _strokers(gameContext.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::StrokeInfo))) {}
 
   void Execute() override {
     for (GameEntity& player : _strokers) player.RemoveStrokeInfo();

@@ -13,7 +13,8 @@
 namespace match {
 
 StrokeOverrideSystem::StrokeOverrideSystem(Contexts& contexts)
-    : _contexts(contexts),
+    : OccasionalSystem(contexts.game.GetGroup(GameMatcher::StrokeInfo)),
+      _contexts(contexts),
       _strokers(contexts.game.GetGroup(GameMatcher::AllOf(
           GameMatcher::Player, GameMatcher::Clock, GameMatcher::Clockable, GameMatcher::StrokeInfo))) {}
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/vector.h"
 #include "match/ecs/group.h"
-#include "match/ecs/system.h"
+#include "match/ecs/occasional_system.h"
 
 namespace match {
 
@@ -10,7 +10,7 @@ class Contexts;
 class GameEntity;
 
 // Replaces the stroke that a client reports with the one that the server has computed.
-class StrokeOverrideSystem : public ecs::IExecuteSystem {
+class StrokeOverrideSystem : public ecs::OccasionalSystem {
  public:
   explicit StrokeOverrideSystem(Contexts& contexts);
   void Execute() override;
