@@ -494,7 +494,9 @@ core::Task<> GameInitializer::LoadMetagame(core::CancelToken token) {
     token.ThrowIfCancelled();
     OnLoaded(loaded);
   } catch (const LoadFailed& failure) {
-    if (!token.IsCancelled()) OnLoadFailed(failure);
+    // If the connection was lost, the next one loads everything again.
+    const bool isCutOff = failure.Code == "TRW-LIB-DISCONNECTED" || failure.Code == "TRW-LIB-NOT-CONNECTED";
+    if (!token.IsCancelled() && !isCutOff) OnLoadFailed(failure);
   } catch (const core::Cancelled&) {
     ObservabilityToolsWrapper::Log("Load Metagame cancelled by repeated call!");
   } catch (const std::exception& error) {

@@ -138,6 +138,7 @@ struct GameLoader::Errors {
 
 struct GameLoader::Run {
   core::CancelToken Token;
+  std::shared_ptr<const net::IMetagameClient> Client;
   GameLoader::Errors Errors;
   bool IsNewAccount = false;
   std::shared_ptr<ui::LoadProgressMap> Progress =
@@ -146,6 +147,11 @@ struct GameLoader::Run {
   std::map<std::string, json::Value, std::less<>> Answers;  // by section
   std::shared_ptr<metagame::EventsList> Events;             // null: not asked for
   std::map<MetagameEventType, json::Value> EventAnswers;
+
+  // Once the connection closes, all further requests would fail. The next connection loads everything again.
+  void ThrowIfOver() const {
+    if (Token.IsCancelled() || !Client->IsConnected()) throw core::Cancelled();
+  }
 };
 
 GameLoader::GameLoader(Services services)
@@ -168,15 +174,16 @@ core::Task<LoadedSession> GameLoader::Load(core::CancelToken token) {
   const auto analytics = _services.Analytics;
   const auto run = std::make_shared<Run>();
   run->Token = token;
+  run->Client = _services.Client;
   RudaraAnalytics::TrackTaskStart("loading_time");
   co_await LogIn(run);
-  token.ThrowIfCancelled();
+  run->ThrowIfOver();
   co_await _services.FlushRequests(token);
-  token.ThrowIfCancelled();
+  run->ThrowIfOver();
   co_await RunTask("load_configs", LoadConfigs(run), run);
-  token.ThrowIfCancelled();
+  run->ThrowIfOver();
   if (run->Errors.All.empty()) co_await LoadSections(run);
-  token.ThrowIfCancelled();
+  run->ThrowIfOver();
   if (run->Errors.All.empty()) ApplySections(*run);
   if (run->Errors.All.empty())
     analytics->LoginRequestDataSucceeded();
@@ -214,11 +221,11 @@ core::Task<> GameLoader::LogIn(std::shared_ptr<Run> run) {
   const TimedStep step(_services.Timing, "GameLoader", "Login");
   const auto player = _services.Player;
   const auto age = co_await _services.GetAgeInfo();
-  run->Token.ThrowIfCancelled();
+  run->ThrowIfOver();
   // Later logins of this session, after a lost connection, don't restore the account again.
   if (!player->HasServerAccount() && co_await _services.RecoverBackup())
     _session.ExecutedRecoverAccount = true;
-  run->Token.ThrowIfCancelled();
+  run->ThrowIfOver();
   run->IsNewAccount = !player->HasServerAccount();
   const TimedStep asking(_services.Timing, "MetagameLoginClient",
                          run->IsNewAccount ? "CreatePlayer" : "AuthenticatePlayer");
@@ -230,7 +237,7 @@ core::Task<> GameLoader::LogIn(std::shared_ptr<Run> run) {
     // Saved even if the load was cancelled, as the old token is no longer valid.
     player->Save(answer.AccessToken.empty() ? player->AccessToken() : answer.AccessToken,
                  answer.PublicId.empty() ? player->PublicId() : answer.PublicId);
-    run->Token.ThrowIfCancelled();
+    run->ThrowIfOver();
     _playerClient.TrackLoading(/*loadingStarted=*/true, /*loadingInterrupted=*/false);
     *_clock = foundation::SafeClock(answer.Time);
     _session.ServerStack = answer.ServerStack;
@@ -238,7 +245,7 @@ core::Task<> GameLoader::LogIn(std::shared_ptr<Run> run) {
     _services.ApplyRemoteConfiguration(answer.RemoteConfigs);
     _services.Analytics->LoginSucceeded(run->IsNewAccount);
   } catch (const MetagameClientResponseException& error) {
-    run->Token.ThrowIfCancelled();
+    run->ThrowIfOver();
     if (error.Code() == TarrowCodes::Unauthorized && !run->IsNewAccount)
       throw LoadFailed(LoadError::Unauthorized, error.Code());
     const char* task = run->IsNewAccount ? "create_player" : "authenticate_player";
@@ -250,7 +257,7 @@ core::Task<> GameLoader::LogIn(std::shared_ptr<Run> run) {
 
 core::Task<> GameLoader::LoadConfigs(std::shared_ptr<Run> run) {
   metagame::MetagameConfigCollection documents = co_await _configClient->GetMetagameConfigsAsync();
-  run->Token.ThrowIfCancelled();
+  run->ThrowIfOver();
   if (_session.Configs) co_return AdoptNewer(std::move(documents));
   _session.Configs = std::make_shared<metagame::MetagameConfigCollection>(std::move(documents));
   const metagame::CacheSources sources{.Player = _services.Player,
@@ -304,6 +311,7 @@ core::Task<> GameLoader::LoadEvents(std::shared_ptr<Run> run) {
   };
   for (const MetagameEventType type : types) RudaraAnalytics::TrackTaskStart(untilUpToDate(type));
   co_await RunTask(list, LoadEventList(run), run);
+  run->ThrowIfOver();
   if (!run->Events) co_return;
   std::vector<core::Task<>> tasks;
   for (const MetagameEventType type : types) {
@@ -370,7 +378,7 @@ core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
   co_await RunTask("load_trophy_road", LoadTrophyRoad(), run);
   co_await tower;
   co_await bundles;
-  run->Token.ThrowIfCancelled();
+  run->ThrowIfOver();
   std::vector<core::Task<>> tasks{RunTask("load_player", LoadPlayer(run), run), LoadEvents(run)};
   if (_services.Configuration->RemoteConfiguration().LiveopsSDKConfiguration.SDKEnabled)
     tasks.push_back(RunTask("load_liveops_sdk_task", InitializeLiveopsSDK(run), run));

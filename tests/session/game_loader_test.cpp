@@ -56,7 +56,8 @@ struct GameLoaderTest : metagame::OnlineTest {
     services.Wireframe = core::Make<ui::SceneWireframe>(std::make_shared<ui::BasicViewControllerFactory>(),
                                                         std::make_shared<foundation::TaskBarrierFactory>());
     services.Client = connection.client;
-    services.Queue = services.SessionQueue = connection.queue;
+    services.Queue = std::make_shared<net::InitilizationMetagameClient>(connection.client);
+    services.SessionQueue = connection.queue;
     services.Providers = std::make_shared<metagame::MetagameProvidersCollection>(
         connection.queue, services.Configuration, nullptr, [] {});
     services.LoginClient = core::Make<metagame::MetagameLoginClient>(
@@ -263,6 +264,26 @@ TEST_F(GameLoaderTest, ALateResultChangesEverythingOrNothing) {
   EXPECT_TRUE(Wait(loader->Reload()));
   EXPECT_EQ(caches->PlayerCache->SoftCurrency(), 77);
   EXPECT_EQ(caches->CoinsPiggyBankCache->Value()->SoftCurrency, 2340);
+}
+
+// The player hides the game while it loads. Its next connection loads everything again.
+TEST_F(GameLoaderTest, ALoadWhoseConnectionClosesEndsWithoutAnError) {
+  for (const char* last :
+       {"metagame.playerHandler.create", "metagame.trophyRoadHandler.getPlayerProgression"}) {
+    player = std::make_shared<metagame::Player>("test", "", "");
+    asked.clear();
+    const logging::Capture log;
+    const Connection connection(backend->Port());
+    const auto loader = Loader(connection);
+    const auto load = loader->Load({});
+    ASSERT_TRUE(Until([&] {
+      return std::ranges::count(asked, last, &std::pair<std::string, std::string>::first) > 0;
+    })) << last;
+    connection.client->ForceDisconnect();
+    ASSERT_TRUE(Until([&] { return load.IsEnded(); })) << last;
+    EXPECT_TRUE(load.IsCancelled()) << last;
+    EXPECT_FALSE(log.Contains("NOT-CONNECTED")) << last;
+  }
 }
 
 TEST_F(GameLoaderTest, TheWorstErrorDecidesWhatThePlayerIsTold) {
