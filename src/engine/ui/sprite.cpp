@@ -1,6 +1,7 @@
 #include "engine/ui/sprite.h"
 
 #include "engine/core/application.h"
+#include "engine/core/guard.h"
 #include "engine/core/workers.h"
 #include "engine/ui/drawing.h"
 
@@ -38,10 +39,10 @@ int DrawnWidth(float pixels) {
 struct Painting {
   Atlas::Place place;
   std::function<Drawing()> paint;
-  std::optional<Drawing> drawing;
+  std::optional<Drawing> drawing;  // empty if the function has failed
   std::once_flag painted;
   void Paint() {
-    std::call_once(painted, [this] { drawing = paint(); });
+    std::call_once(painted, [this] { core::Guarded("Painting a sprite", [this] { drawing = paint(); }); });
   }
 };
 std::vector<std::shared_ptr<Painting>> paintings;  // of this frame
@@ -92,7 +93,10 @@ void Sprite::FinishPictures() {
   const auto all = std::exchange(paintings, {});
   // The other threads begin at the front.
   std::for_each(all.rbegin(), all.rend(), [](const auto& painting) { painting->Paint(); });
-  for (const auto& painting : all) Atlas::Shared().Fill(painting->place, painting->drawing->Pixels());
+  for (const auto& painting : all) {
+    if (painting->drawing) Atlas::Shared().Fill(painting->place, painting->drawing->Pixels());
+    painting->paint = nullptr;  // here, because another thread may be the last to drop the painting
+  }
 }
 
 void Sprites::Provide(std::string name, std::function<std::shared_ptr<Sprite>()> make) {

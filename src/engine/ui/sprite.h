@@ -12,7 +12,8 @@ class Sprite : public core::Object {
  public:
   // `part` is in pixels from the lower left. Without it, the sprite shows the whole texture.
   explicit Sprite(std::shared_ptr<render::Texture> texture, std::optional<core::Rect> part = {});
-  // Draws within a rectangle of that size around (0, 0), y down.
+  // Draws within a rectangle of that size around (0, 0), y down. Any thread may call `draw`, so it uses only
+  // constants and what it has copied.
   Sprite(core::Vector2 size, std::function<void(Drawing&)> draw);
 
   std::string name;

@@ -65,6 +65,17 @@ TEST_F(PainterTest, ManyNewPicturesShowInTheFrameThatNeedsThem) {
   for (int i = 0; i < 100; ++i) EXPECT_EQ(At(i % 10 * 10 + 5, i / 10 * 10 + 5), shade(i).Hex().substr(0, 6));
 }
 
+TEST_F(PainterTest, APictureThatCantBePaintedStaysClearAndHidesNoOther) {
+  const Sprite broken({40, 40}, [](Drawing& d) { d.Paint("no path", Red); });
+  const auto sprite = HalfDisc();
+  Paint([&] {
+    painter.Draw({0, 0, 40, 40}, broken);
+    painter.Draw({50, 0, 40, 40}, *sprite);
+  });
+  EXPECT_EQ(At(20, 20), "000000");
+  EXPECT_EQ(At(80, 20), "00FF00");
+}
+
 TEST_F(PainterTest, GradientsRunAlongTheirAngle) {
   Paint([&] {
     painter.Box({0, 0, 100, 50}, {}, {Red, Blue, 90});
