@@ -144,7 +144,7 @@ static std::string NameIn(const Tone& tone, std::string_view picture) {
 }
 
 std::shared_ptr<Sprite> CreateTourPhoto(const Tone& tone) {
-  return Sprites::FindOrMake(NameIn(tone, "tour_photo"), TourPhotoSize, [tone](Drawing& d) {
+  return Sprites::FindOrMake(NameIn(tone, "TourPhoto"), TourPhotoSize, [tone](Drawing& d) {
     const Color night = core::Lerp(tone.dark, theme::Night, 0.6f);
     d.Push({-792.5f, -490});
     d.Paint("M620 290H1125V690H480Z", core::Lerp(tone.light, tone.dark, 0.7f));
@@ -183,7 +183,7 @@ void CreateTourScene(theme::Parent parent, const Tone& tone, float top) {
   addStrip(430, 438, Color::White.WithAlpha(0.8f));
   addStrip(520, size.y, {ground, wall});
   Image& scene = theme::Place(theme::CreateIcon(parent, ""), {0, top - size.y / 2}, size);
-  scene.sprite = Sprites::FindOrMake(NameIn(tone, "tour_scene"), size, [tone, wall, ground](Drawing& d) {
+  scene.sprite = Sprites::FindOrMake(NameIn(tone, "TourScene"), size, [tone, wall, ground](Drawing& d) {
     const Color night = core::Lerp(tone.dark, theme::Night, 0.55f);
     constexpr float left = -907, right = 2031;  // wide windows show more than a phone's 0 to 1125
     d.Push({-562.5f, -620});

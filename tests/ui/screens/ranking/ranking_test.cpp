@@ -137,7 +137,9 @@ TEST_F(RankingTest, EachChampionHasTheirOwnRanking) {
   choose("RankingView/Champions");
   EXPECT_EQ(list.Count(), 112);
   EXPECT_FALSE(t.Shown("RankingView/NoEntry"));
-  // This champion hasn't won any trophies yet.
+  // This champion, further along the strip, hasn't won any trophies yet.
+  t.Drag("CharacterSelector", {-400, 0});
+  t.Step(1);
   choose("CharacterSelector/cd29a05a-2253-5e23-8bfb-854792161ba7/ItemCardView");
   EXPECT_EQ(list.Count(), 100);
   EXPECT_TRUE(t.Shown("RankingView/NoEntry"));
