@@ -74,9 +74,17 @@ class ChatClientTest : public OnlineTest {
     return Wait(device.queue->RequestOffQueueAsync("metagame.clubHandler.authorizeInChat",
                                                    json::Object({{"ownLogin", true}})));
   }
-  static void Edit(const Member& member, const std::string& document) {  // as operators do
-    backend::Database(core::Folders::Data() / "backend/game.db", false)
-        .Run("UPDATE players SET document = " + document + " WHERE id = ?", {member.online.id});
+  // Edits a player as operators do, who try again if the back end is just saving.
+  void Edit(const Member& member, const std::string& document) {
+    ASSERT_TRUE(Until([&] {
+      try {
+        backend::Database(core::Folders::Data() / "backend/game.db", false)
+            .Run("UPDATE players SET document = " + document + " WHERE id = ?", {member.online.id});
+        return true;
+      } catch (const core::InvalidOperation&) {
+        return false;
+      }
+    }));
   }
   std::shared_ptr<net::IMqtt> Enter(const OnlinePlayer& player) const {
     const std::string login = "rudara:" + player.id, password = Authorize(player).Text();
