@@ -120,6 +120,8 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"daily_quests", "kinds/0/templateId", R"("PlayMatchs")", "there are no quests PlayMatchs"},
       {"daily_quests", "closed", R"(["PlayMatchs"])", "daily_quests/closed: there are no quests PlayMatchs"},
       {"daily_quests", "kinds/2/parameters/playerStrokeType", R"("voley")", "there is no voley"},
+      {"daily_quests", "kinds/8/parameters/tourNumber", R"("<owned>")", "there is no <owned>"},
+      {"daily_quests", "kinds/9/parameters/playerCharacter", R"("<tour>")", "there is no <tour>"},
       {"daily_quests", "rewards/easy", R"({"items": {"rare": 2}})",
        "rewards/easy/items: the game can't show"},
       {"trophy_road", "markers/0/rewards", R"({"softCurrency": 100})",

@@ -175,17 +175,20 @@ void DailyQuests::Save() {
 
 // Throws for an unknown parameter or value: a quest with one couldn't be finished.
 static void CheckParameter(const std::string& place, const std::string& name, const std::string& value) {
+  // Parameters with a single value here may also name a tour, card or outfit.
   const std::map<std::string, std::vector<std::string_view>, std::less<>> known = {
-      {"tourNumber", {}},
-      {"playerCharacter", {}},
-      {"playerString", {}},
-      {"playerSkin", {}},
+      {"tourNumber", {"<tour>"}},
+      {"playerCharacter", {"<owned>"}},
+      {"playerString", {"<owned>"}},
+      {"playerSkin", {"<owned>"}},
       {"playerStrokeType", {"serve", "volley", "backhand", "forehand"}},
       {"playerStringSkill", {"critical", "long_catch", "quick_catch", "<owned>"}}};
   const auto values = known.find(name);
   if (values == known.end()) throw core::Format(place + ": there is no parameter " + name);
-  if (!values->second.empty() && !std::ranges::count(values->second, value))
-    throw core::Format(place + "/" + name + ": there is no " + value);
+  const bool mayBeOther = values->second.size() == 1 && !value.starts_with('<');
+  if (!mayBeOther && !std::ranges::count(values->second, value))
+    throw core::Format(place + "/" + name + ": there is no " + value + ". Write " +
+                       core::Join(values->second, " or "));
 }
 
 void DailyQuests::Check() const {
