@@ -50,15 +50,19 @@ class CardTradesTest : public OnlineTest {
       std::make_shared<PlayerInventoryCache>(documents, premium, settings);
 };
 
-TEST_F(CardTradesTest, SpareCopiesOfABestCardBecomeOtherCards) {
+class MaxedCardTradesTest : public CardTradesTest {
+ protected:
+  const std::shared_ptr<MetagameMaxedCardTradeCache> trade =
+      std::make_shared<MetagameMaxedCardTradeCache>(clock, documents.MaxedCardTradeConfig, premium);
+  const std::shared_ptr<PlayerBoosterInventoryCache> boosters =
+      std::make_shared<PlayerBoosterInventoryCache>(documents.BoostersConfig, documents.ItemsConfig);
+  MetagameMaxedCardTradeClient client{player->lanes, trade, inventory, wallet, boosters};
+};
+
+TEST_F(MaxedCardTradesTest, SpareCopiesOfABestCardBecomeOtherCards) {
   wallet->gems = 100;
   const std::string racket = "37f7510d-42fc-473c-b90d-60f4cf59480b";
   Give(racket, 60, 11);
-  const auto trade =
-      std::make_shared<MetagameMaxedCardTradeCache>(clock, documents.MaxedCardTradeConfig, premium);
-  const auto boosters =
-      std::make_shared<PlayerBoosterInventoryCache>(documents.BoostersConfig, documents.ItemsConfig);
-  MetagameMaxedCardTradeClient client(player->lanes, trade, inventory, wallet, boosters);
   EXPECT_TRUE(trade->TradeExpired());
 
   const core::Task<> prepared = client.PreparePlayerMaxedCardTrade();
@@ -117,18 +121,13 @@ TEST_F(CardTradesTest, SpareCopiesOfABestCardBecomeOtherCards) {
 }
 
 // Options that give money need no id. Games can't show options of an unknown type.
-TEST_F(CardTradesTest, WhoHasAllCardsCanTakeMoney) {
+TEST_F(MaxedCardTradesTest, WhoHasAllCardsCanTakeMoney) {
   ChangeDocument("maxed_card_trade", [](json::Value& trades) {
     trades.Set("fallbackTradeOptions", json::Parse(R"([{"tradeOptionType": 7, "quantity": 1},
         {"tradeOptionType": 1, "quantity": 500}, {"tradeOptionType": 2, "quantity": 10}])"));
   });
   for (const ItemConfig* card : backend::CardsInBags(backend->GetServices(), ItemRarity::COMMON, "Tour1"))
     Give(card->Id, 50, card->GetMaxLevel());
-  const auto trade =
-      std::make_shared<MetagameMaxedCardTradeCache>(clock, documents.MaxedCardTradeConfig, premium);
-  const auto boosters =
-      std::make_shared<PlayerBoosterInventoryCache>(documents.BoostersConfig, documents.ItemsConfig);
-  MetagameMaxedCardTradeClient client(player->lanes, trade, inventory, wallet, boosters);
   Wait(client.PreparePlayerMaxedCardTrade());
   ASSERT_EQ(trade->TradeOptions().size(), 2);
   const int64_t coins = player->account->data["balances"]["softCurrency"].Int();
@@ -137,14 +136,9 @@ TEST_F(CardTradesTest, WhoHasAllCardsCanTakeMoney) {
 }
 
 // The screen where players choose an option has no way out.
-TEST_F(CardTradesTest, APlayerIsOfferedNoTradeWithoutAnyOption) {
+TEST_F(MaxedCardTradesTest, APlayerIsOfferedNoTradeWithoutAnyOption) {
   const std::string racket = "37f7510d-42fc-473c-b90d-60f4cf59480b";
   Give(racket, 60, 11);
-  const auto trade =
-      std::make_shared<MetagameMaxedCardTradeCache>(clock, documents.MaxedCardTradeConfig, premium);
-  const auto boosters =
-      std::make_shared<PlayerBoosterInventoryCache>(documents.BoostersConfig, documents.ItemsConfig);
-  MetagameMaxedCardTradeClient client(player->lanes, trade, inventory, wallet, boosters);
   Wait(client.PreparePlayerMaxedCardTrade());
   EXPECT_TRUE(trade->PlayerHasTradeAvailable());
 
@@ -158,7 +152,7 @@ TEST_F(CardTradesTest, APlayerIsOfferedNoTradeWithoutAnyOption) {
   EXPECT_FALSE(trade->PlayerHasTradeAvailable());
 }
 
-TEST_F(CardTradesTest, WildcardsStandInForMissingCopies) {
+TEST_F(MaxedCardTradesTest, WildcardsStandInForMissingCopies) {
   const std::string racket = "37f7510d-42fc-473c-b90d-60f4cf59480b",
                     wildcard(MetagameBoostersConfig::kWildcardCommonId);
   json::Value owned = player->account->data["inventory"];
@@ -167,12 +161,7 @@ TEST_F(CardTradesTest, WildcardsStandInForMissingCopies) {
       json::Object({{wildcard, json::Object({{"id", wildcard}, {"quantity", 70}, {"isEquipped", false}})}}));
   player->account->data.Set("inventory", owned);
   Give(racket, 3, 11);
-  const auto trade =
-      std::make_shared<MetagameMaxedCardTradeCache>(clock, documents.MaxedCardTradeConfig, premium);
-  const auto boosters =
-      std::make_shared<PlayerBoosterInventoryCache>(documents.BoostersConfig, documents.ItemsConfig);
   boosters->UpdateCache(player->account->data["inventory"]);
-  MetagameMaxedCardTradeClient client(player->lanes, trade, inventory, wallet, boosters);
   Wait(client.PreparePlayerMaxedCardTrade());
   EXPECT_EQ(trade->WildcardBoosterId(), wildcard);
   Wait(client.ConfirmPlayerMaxedCardTradeOption(trade->TradeOptions().at(0).Id));
