@@ -15,7 +15,7 @@ function(schemas folder)
       list(APPEND options --grpc_out=${output} --plugin=protoc-gen-grpc=${GRPC_PLUGIN})
     endif()
     add_custom_command(OUTPUT ${made} DEPENDS ${schema}
-                       COMMAND ${PROTOC} -I${CMAKE_SOURCE_DIR}/src ${options} ${schema})
+                       COMMAND ${PROTOC} -I${CMAKE_SOURCE_DIR}/src ${options} ${schema} VERBATIM)
     list(APPEND sources ${made})
   endforeach()
   add_library(${folder} STATIC ${sources})
