@@ -1,11 +1,14 @@
 # Sourced by ./play and ./check: installs missing Debian packages and defines the function `build`.
 
-cd "$(dirname "${BASH_SOURCE[0]}")/.."
+cd -P "$(dirname "${BASH_SOURCE[0]}")/.."  # through a link, all paths would differ and everything be built anew
 if [ -t 1 ] && [ "$SUDO_UID" = "$(stat -c %u .)" ]; then
   echo "Leave out sudo: it is asked for when needed" >&2  # otherwise root would own all build files
   exit 1
 fi
 export PYTHONUTF8=1  # whatever the system's own encoding is
+# Debian's compilers, tools and libraries fit together. Others, such as conda's, would go before them.
+export PATH=/usr/sbin:/usr/bin:/sbin:/bin:$PATH
+unset CXX LDFLAGS CMAKE_PREFIX_PATH CPATH CPLUS_INCLUDE_PATH LIBRARY_PATH
 [ -n "$CCACHE_DIR" ] || [ -w "$HOME" ] || export CCACHE_DIR=$PWD/build/ccache
 
 # The number of parallel compilers that cores and memory allow: most take less than 1 GB, some 2.5 GB.
@@ -24,8 +27,8 @@ if [ ${#missing[@]} -gt 0 ]; then
   echo "Installing missing Debian packages: ${missing[*]}"
   # apt shows its progress in terminals only, which keeps logs short.
   [ -t 1 ] && shown=/dev/stdout || shown=/dev/null
-  # `su` keeps the user's PATH, which may lack sbin. A new machine may be updating itself: retry until apt is free.
-  install="export PATH=\$PATH:/usr/sbin:/sbin DEBIAN_FRONTEND=noninteractive
+  # A new machine may be updating itself: retry until apt is free.
+  install="export DEBIAN_FRONTEND=noninteractive
     until apt-get update -q >$shown || [ \$((tries += 1)) -gt 12 ]; do sleep 5; done
     apt-get install -y -q -o DPkg::Lock::Timeout=300 -o Dpkg::Progress-Fancy=1 --no-install-recommends ${missing[*]} >$shown"
   if [ "$(id -u)" = 0 ]; then
@@ -46,10 +49,14 @@ build() {
   {
     # A build started in a second terminal waits for the first and then finds everything built.
     flock -n 9 || { echo "Waits for the build in another terminal."; flock 9; }
-    if [ ! -e "build/$preset/.ninja_log" ]; then
+    # Where the build was made. CMake refuses one that was moved or copied together with the project.
+    local place fresh=()
+    place=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2>/dev/null || true)
+    if ! [ "$place" -ef . ]; then
       echo "The first build takes some $(((minutes + jobs - 1) / jobs)) minutes on this machine."
+      fresh=(--fresh)
     fi
-    cmake --preset "$preset" >/dev/null
+    cmake --preset "$preset" "${fresh[@]}" >/dev/null
     if [ -t 1 ]; then
       NINJA_STATUS='%p ' ninja -C "build/$preset" -j"$jobs" "$@"  # progress on a single line
     else
