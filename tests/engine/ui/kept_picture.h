@@ -9,7 +9,7 @@ namespace ui {
 
 // Compares a canvas with its reference picture, which somebody has checked.
 inline void ExpectLooksLike(Canvas& canvas, const std::filesystem::path& kept) {
-  const std::filesystem::path now = std::filesystem::path(::testing::TempDir()) / kept.filename();
+  const std::filesystem::path now = std::filesystem::temp_directory_path() / kept.filename();
   canvas.SavePng(now, 360, 780);
   const std::string advice = "look at " + now.string() + " and keep it if it is better";
   ASSERT_TRUE(std::filesystem::exists(kept)) << advice;

@@ -1,7 +1,5 @@
 #include "platform/modules/backup_prefs.h"
 
-#include <unistd.h>
-
 #include "engine/core/engine_test.h"
 #include "engine/core/files.h"
 #include "engine/device/backup_manager.h"
@@ -35,8 +33,7 @@ TEST(BackupPrefs, PairsKeysWithTheValuesThatCame) {
 }
 
 TEST(BackupPrefs, SurviveANewInstallation) {
-  const auto file =
-      std::filesystem::path(::testing::TempDir()) / ("backup_prefs." + std::to_string(getpid()));
+  const auto file = std::filesystem::temp_directory_path() / "backup_prefs";
   const auto use = [&](const std::filesystem::path& path) {
     BackupPrefs::Use(std::make_shared<KeyValueBackupPreferences>(device::MakeFileBackupManager(path)));
   };
