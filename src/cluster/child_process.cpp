@@ -28,6 +28,7 @@ ChildProcess::ChildProcess(const std::vector<std::string>& command, const std::f
   std::vector<char*> arguments;
   for (const std::string& argument : command) arguments.push_back(const_cast<char*>(argument.c_str()));
   arguments.push_back(nullptr);
+  const std::string system = "/usr/sbin/" + command[0];
   const int log = open(output.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
   int failed[2];  // closed when the program starts; written to if it can't be started
   if (log < 0 || pipe2(failed, O_CLOEXEC) != 0)
@@ -39,6 +40,7 @@ ChildProcess::ChildProcess(const std::vector<std::string>& command, const std::f
     dup2(log, STDOUT_FILENO);
     dup2(log, STDERR_FILENO);
     execvp(arguments[0], arguments.data());
+    execv(system.c_str(), arguments.data());
     [[maybe_unused]] const auto written = write(failed[1], "!", 1);
     _exit(127);
   }

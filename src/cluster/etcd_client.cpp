@@ -66,6 +66,7 @@ struct EtcdClient::Connection {
       curl_easy_setopt(calls, CURLOPT_HTTPHEADER, headers);
       curl_easy_setopt(calls, CURLOPT_POSTFIELDS, text.c_str());
       curl_easy_setopt(calls, CURLOPT_NOSIGNAL, 1L);
+      curl_easy_setopt(calls, CURLOPT_PROXY, "");  // not even if the environment names one
       curl_easy_setopt(calls, CURLOPT_TIMEOUT_MS, 5000L);
       curl_easy_setopt(calls, CURLOPT_WRITEFUNCTION, Append);
       curl_easy_setopt(calls, CURLOPT_WRITEDATA, &answer);
@@ -174,6 +175,7 @@ void EtcdClient::Watch(std::string_view prefix, int64_t afterRevision, OnChange 
   curl_easy_setopt(c.watch, CURLOPT_HTTPHEADER, c.headers);
   curl_easy_setopt(c.watch, CURLOPT_POSTFIELDS, c.watchBody.c_str());
   curl_easy_setopt(c.watch, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(c.watch, CURLOPT_PROXY, "");
   curl_easy_setopt(c.watch, CURLOPT_CONNECTTIMEOUT_MS, 2000L);
   curl_easy_setopt(c.watch, CURLOPT_WRITEFUNCTION, Connection::Receive);
   curl_easy_setopt(c.watch, CURLOPT_WRITEDATA, &c);

@@ -72,6 +72,7 @@ class GrpcTransport final : public IRpcTransport, private Remotes::CallbackServi
     if (!channel) {
       grpc::ChannelArguments arguments;
       arguments.SetMaxReceiveMessageSize(-1);
+      arguments.SetInt(GRPC_ARG_ENABLE_HTTP_PROXY, 0);  // not even if the environment names one
       channel = grpc::CreateCustomChannel(address, grpc::InsecureChannelCredentials(), arguments);
     }
     return channel;

@@ -49,7 +49,12 @@ constexpr int kPatience = 20'000;  // how long callers wait, in milliseconds
 
 class ClusterTest : public ::testing::TestWithParam<Transport> {
  protected:
-  static void SetUpTestSuite() { _brokers = new Brokers(core::Folders::Data() / "cluster_test"); }
+  static void SetUpTestSuite() {
+    // An ordinary user's login behind a company's proxy: /usr/sbin isn't in PATH, and the proxy can't reach us.
+    setenv("PATH", "/usr/bin:/bin", 1);
+    setenv("http_proxy", "http://127.0.0.1:1", 1);
+    _brokers = new Brokers(core::Folders::Data() / "cluster_test");
+  }
   static void TearDownTestSuite() { delete std::exchange(_brokers, nullptr); }
 
   struct Member {
