@@ -142,6 +142,7 @@ void BagPresenter::BuildLabels(theme::Parent body) {
 
   _panelLeaguePerk =
       &still(theme::Pin(theme::CreatePanel(body, {}, theme::DarkPanel), {0, 1}, {562.5f, -268}, {1005, 84}));
+  _panelLeaguePerk->GetObject().Add<Group>();
   _labelLeaguePerk = &theme::CreateText(*_panelLeaguePerk, "", theme::Strong(theme::PaleGold, 46));
   _labelLeaguePerk->GetRect().Fill(30, 0, 30, 0);
 
@@ -267,9 +268,12 @@ void BagPresenter::NextReward() {
   _reveal.NextReward();
 }
 
-// Shows a hint if the player hasn't tapped for a while.
+// Shows a hint if the player hasn't tapped for a while. Hides the league's bonus behind a ceremony, whose title
+// would otherwise mix with it while the ceremony fades.
 void BagPresenter::Update() {
-  constexpr float patience = 1.6f;
+  constexpr float patience = 1.6f, fade = 0.25f;
+  float& perk = _panelLeaguePerk->GetObject().Get<Group>()->alpha;
+  perk = core::MoveTowards(perk, HasCeremony() ? 0 : 1, core::Time::Delta() / fade);
   _secondsSinceTap += core::Time::Delta();
   const bool hasMore =
       _card || _panelCardCount->GetObject().IsActiveSelf();  // the last card is followed by the summary
@@ -323,7 +327,6 @@ bool BagPresenter::TryAdvanceCapReveal() { return _card && _card->TryAdvanceCapR
 
 void BagPresenter::DismissCard() {
   if (_card) _card->Dismiss();
-  _leavingCard = _card;
   _card = nullptr;
   if (_ceremony) _ceremony->Dismiss();
   _ceremony = nullptr;

@@ -64,7 +64,8 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
   void SetBagVisible(bool visible);
   core::Routine ShowOnceCardHasGone(bool hidesBag, std::function<void()> show);
   void MoveBag(float scale, float ground);
-  void LightPrizes(core::Vector2 middle);  // `middle`: of the prizes' cards
+  bool HasCeremony() const { return _ceremonies->Children().Count() > 0; }  // also one that is fading
+  void LightPrizes(core::Vector2 middle);                                   // `middle`: of the prizes' cards
   void ShowBeam(float from, float to, float width);
   void OnCardClicked(const std::string& itemId) { _reveal.RerollItem(itemId); }
   void OnCardBurnt() { _reveal.OnCardBurnt(); }
@@ -79,7 +80,7 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
   bool IsAnimating() const override;
   bool IsNewCard() const override { return _ceremony != nullptr; }
   bool HasBag() const override { return !_withoutBag; }
-  bool NoCardShowing() const override { return !_card && !_leavingCard && !_ceremony; }
+  bool NoCardShowing() const override { return _cards->Children().Count() == 0 && !HasCeremony(); }
   void ShowPrizeReroll(std::span<const BagItemPrizeData> cards, int32_t left) override;
   void RerollCard(const std::string& itemId, int32_t left) override;
   void RestoreRerollCard(int32_t left) override;
@@ -109,8 +110,8 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
   core::Ref<PrizeSummary> _prizeSummary;
   core::Ref<PrizeReroll> _prizeReroll;
 
-  core::Ref<CardAnimationTweener> _card, _leavingCard;
-  core::Ref<UnlockCeremony> _ceremony;
+  core::Ref<CardAnimationTweener> _card;  // null as soon as it is dismissed, although it then fades
+  core::Ref<UnlockCeremony> _ceremony;    // likewise
   float _secondsSinceTap = 0;
 };
 

@@ -91,6 +91,12 @@ TEST_F(BagPresenterTest, LeavesNothingBehindHoweverManyBagsAreOpened) {
   }
 }
 
+TEST_F(BagPresenterTest, AllPrizesShowTogetherOnceTheNewChampionHasFaded) {
+  Open(Canvas::Create("Bag"));
+  TapUntil([&] { return t.Shown("PrizeSummary"); });
+  EXPECT_FALSE(t.Shown("NewCharacter"));
+}
+
 TEST_F(BagPresenterTest, AWaitForPrizesShowsUntilTheyAreKnown) {
   BagPresenter& bag = BagPresenter::Create(Canvas::Create("Bag"), services, "");
   bag.PrepareShowWithoutBag();
