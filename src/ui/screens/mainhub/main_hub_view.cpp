@@ -1,5 +1,6 @@
 #include "ui/screens/mainhub/main_hub_view.h"
 
+#include "engine/core/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
@@ -59,8 +60,15 @@ MainHubTabBarItemView& MainHubTabBarItemView::Create(core::Transform& bar, std::
   theme::Pin(*item._imageMsg, {0.5f, 1}, {0, 10}, {186, 68});  // lower than the notices above the tab bar
   item._textMsg = &theme::CreateText(*item._imageMsg, "", theme::Strong(theme::Ink, 30));
   item._textMsg->GetRect().Fill(12, 4, 12, 4);
-  item.ShowState(0);
+  item.ShowState();
   return item;
+}
+
+void MainHubTabBarItemView::OnEnable() { _appearedIn = core::Time::FrameCount(); }
+
+// True until players have seen the tab. Whatever changes before that takes its place without an animation.
+bool MainHubTabBarItemView::IsUnseen() const {
+  return !IsRunning() || _appearedIn == core::Time::FrameCount();
 }
 
 void MainHubTabBarItemView::SetWidth(float width) {
@@ -70,34 +78,31 @@ void MainHubTabBarItemView::SetWidth(float width) {
 
 void MainHubTabBarItemView::AnimateWidth(float width) {
   if (std::abs(width - _targetWidth) < 0.01f) return;
-  const bool isFirst = _targetWidth == 0;
   _targetWidth = width;
   if (_widening) _widening->Kill();
-  if (isFirst) return SetWidth(width);
   _widening = &core::Tween::Run(*this, kWidening, [this, from = _width, width](float progress) {
     SetWidth(core::LerpUnclamped(from, width, progress));
   });
+  if (IsUnseen()) _widening->Complete();
 }
 
 void MainHubTabBarItemView::Select(float width) {
   _isSelected = true;
   AnimateWidth(width);
-  ShowState(kSelecting);
+  ShowState();
 }
 void MainHubTabBarItemView::Deselect(float width) {
   _isSelected = false;
   AnimateWidth(width);
-  ShowState(kSelecting);
+  ShowState();
 }
 
-void MainHubTabBarItemView::ShowState(float seconds) {
+void MainHubTabBarItemView::ShowState() {
   _selectedCanvasGroup->alpha = _isSelected ? 1 : 0;
   if (_selecting) _selecting->Kill();
-  if (seconds > 0)
-    _selecting =
-        &core::TweenTo(*this, _selection, _isSelected ? 1 : 0, seconds).OnStep([this] { PlaceIcon(); });
-  else
-    PlaceIcon();
+  _selecting =
+      &core::TweenTo(*this, _selection, _isSelected ? 1 : 0, kSelecting).OnStep([this] { PlaceIcon(); });
+  if (IsUnseen()) _selecting->Complete();
   ShowNotification();
 }
 
@@ -197,7 +202,6 @@ MainHubTabBarView& MainHubTabBarView::Create(core::Transform& parent) {
 MainHubTabBarItemView& MainHubTabBarView::AddTab(std::string_view icon, std::string nameKey) {
   auto& item = MainHubTabBarItemView::Create(*_rootPanel, icon, std::move(nameKey));
   _tabViews.emplace_back(&item);
-  UpdateTabSizes();
   return item;
 }
 

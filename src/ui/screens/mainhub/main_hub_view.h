@@ -32,8 +32,12 @@ class MainHubTabBarItemView : public AnimatedButton {
   void DeactivateMessage();
   void Jump();  // the icon jumps like a ball
 
+ protected:
+  void OnEnable() override;
+
  private:
-  void ShowState(float seconds);
+  bool IsUnseen() const;
+  void ShowState();
   void PlaceIcon();
   void ShowNotification();
   void SetWidth(float width);
@@ -42,6 +46,7 @@ class MainHubTabBarItemView : public AnimatedButton {
   core::Ref<Text> _labelName, _textBadge, _textMsg;
   core::Ref<Group> _selectedCanvasGroup;
   core::Ref<core::Tween> _widening, _selecting, _jumping;
+  int64_t _appearedIn = -1;  // the frame
   float _width = 0, _targetWidth = 0;
   float _selection = 0;  // from 0 (not selected) to 1, for the animation
   float _jump = 0;       // how high its icon is just now

@@ -55,13 +55,13 @@ struct HubTest : core::EngineTest {
     Localization::Reset();
   }
 
-  void Show() {
+  void Show(double seconds = 2) {
     hub = CreateMainHubViewController(
         services,
         core::Make<presentation::MatchArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
     hub->Context()->Popups->Popups = {};  // greetings would cover the home screen
     services->Wireframe->PresentViewController(hub);
-    t.Step(2);
+    t.Step(seconds);
   }
   // Waits for a bag to open, and taps until everything has been shown.
   void SeePrize() {

@@ -36,6 +36,14 @@ TEST_F(MainHubTest, TheChosenTabIsWiderAndHasItsPage) {
   t.Until([&] { return t.Shown("MainMenuView"); });
 }
 
+TEST_F(HubTest, ItsFirstFrameShowsTheTabsWhereTheyBelong) {
+  services->HubRequests->NextPlace = {MainHubTab::Events};  // after an event's match
+  Show(0.01);
+  for (const core::EnumMember& tab : core::Members<MainHubTab>())
+    EXPECT_NEAR(RectTransform::Of(&hub->TabItem(MainHubTab(tab.value)).GetTransform())->Size().x,
+                MainHubTab(tab.value) == MainHubTab::Events ? 342.4f : 195.65f, 0.1f);
+}
+
 TEST_F(MainHubTest, ScreensOverItWaitForTheirTurn) {
   const auto first = MakeScreen("First"), second = MakeScreen("Second"), third = MakeScreen("Third");
   for (const auto& screen : {first, second, third}) hub->PresentViewController(screen);
