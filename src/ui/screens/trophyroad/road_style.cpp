@@ -2,6 +2,7 @@
 
 #include "assets/factories/trophy_road_assets.h"
 #include "engine/core/format.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/drawing.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
@@ -171,7 +172,8 @@ std::shared_ptr<Sprite> CreateTourPhoto(const Tone& tone) {
 }
 
 void CreateTourScene(theme::Parent parent, const Tone& tone, float top) {
-  constexpr core::Vector2 size{2940, 1240};
+  // Only as wide as the window: of a wider picture, phones would enlarge the middle.
+  const core::Vector2 size{std::clamp(Canvas::ScreenSize().x, 1125.f, 2940.f), 1240};
   const Color wall = core::Lerp(tone.dark, theme::Night, 0.25f),
               ground = core::Lerp(tone.dark, theme::Night, 0.1f);
   const auto addStrip = [&](float from, float to, const Fill& fill) {
@@ -183,7 +185,8 @@ void CreateTourScene(theme::Parent parent, const Tone& tone, float top) {
   addStrip(430, 438, Color::White.WithAlpha(0.8f));
   addStrip(520, size.y, {ground, wall});
   Image& scene = theme::Place(theme::CreateIcon(parent, ""), {0, top - size.y / 2}, size);
-  scene.sprite = Sprites::FindOrMake(NameIn(tone, "TourScene"), size, [tone, wall, ground](Drawing& d) {
+  const std::string name = NameIn(tone, "TourScene" + std::to_string(int(size.x)));
+  scene.sprite = Sprites::FindOrMake(name, size, [tone, wall, ground](Drawing& d) {
     const Color night = core::Lerp(tone.dark, theme::Night, 0.55f);
     constexpr float left = -907, right = 2031;  // wide windows show more than a phone's 0 to 1125
     d.Push({-562.5f, -620});
@@ -211,6 +214,7 @@ void CreateTourScene(theme::Parent parent, const Tone& tone, float top) {
     d.Line("M215 680V800M910 680V800", 12, theme::Navy);
     d.Pop();
   });
+  if (size.x < size.y) scene.sprite->largest = 700;  // otherwise it would take three times as long to paint
 }
 
 LocalizedString TourNumberLabel(const metagame::TourConfig& tour) {
