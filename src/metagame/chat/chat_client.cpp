@@ -118,7 +118,7 @@ core::Task<NetWorkState> ChatClient::Attempt() {
   _client->Connected.Add<&ChatClient::OnClientConnected>(this);
   _client->Disconnected.Add<&ChatClient::OnClientLost>(this);
   // The history is requested only after the subscription, so that no message in between gets lost.
-  _subscribed = _client->Answered.Add([this](int32_t) { GetChatHistory(); });
+  _subscribed = _client->Answered.Add([this](int32_t) { GetChatHistory(_connecting.Token()).Forget(); });
   _client->PublishArrived = [this](const net::PublishArrivedArgs& args) { return OnMessageReceived(args); };
   core::CompletionSource<NetWorkState> source;
   auto state = source.GetTask();
@@ -175,26 +175,21 @@ bool ChatClient::OnMessageReceived(const net::PublishArrivedArgs& args) {
   return true;
 }
 
-void ChatClient::GetChatHistory() {
-  http::Request request{_environment.HistoryServerUrl + "/history/" + Topic() + "?userid=" + _access.Login +
-                        "&limit=" + std::to_string(_metagameChatConfig->MessageStorageLimit)};
-  request.headers = {
-      {"Authorization", "Basic " + foundation::ToBase64(_access.Login + ":" + _access.Password)}};
-  request.unpacks = true;
-  const std::string url = request.url;
-  http::Send(std::move(request), _connecting.Token())
-      .Then(this, [this, url](const core::Task<http::Response>& task) {
-        if (task.IsCancelled()) return;
-        try {
-          const http::Response& response = task.Get();
-          if (!response.IsSuccess())
-            throw core::InvalidOperation(
-                "Failed to get chat history. Code: " + std::to_string(response.status) + " url: " + url);
-          OnChatHistory(response.body);
-        } catch (const core::Error& error) {
-          Logger::LogError("Failed to retrieve chat history: {0}", {error.what()});
-        }
-      });
+// Asks again if the answer is lost. Otherwise the chat would look empty until the next connection.
+core::Task<> ChatClient::GetChatHistory(core::CancelToken token) {
+  const std::string url = _environment.HistoryServerUrl + "/history/" + Topic() + "?userid=" + _access.Login +
+                          "&limit=" + std::to_string(_metagameChatConfig->MessageStorageLimit);
+  const std::string login = "Basic " + foundation::ToBase64(_access.Login + ":" + _access.Password);
+  while (true) {
+    http::Request request{.url = url, .patience = 30, .unpacks = true};
+    request.headers = {{"Authorization", login}};
+    const http::Response response = co_await http::Send(std::move(request), token);
+    if (response.IsSuccess()) co_return OnChatHistory(response.body);
+    Logger::LogError("Failed to get chat history. Code: {0} {1} url: {2}",
+                     {response.status, response.error, url});
+    if (response.HasAnswer() && response.status < 500) co_return;
+    co_await core::RealDelay(_metagameChatConfig->ReconnectionTimeoutInMs / 1000.0, token);
+  }
 }
 
 void ChatClient::OnChatHistory(const std::string& text) {

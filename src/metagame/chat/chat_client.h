@@ -45,7 +45,7 @@ class ChatClient final : public BaseChatClient, public core::Object {
   void OnClientLost();
   std::vector<ChatMessage> Read(const std::string& payload) const;
   bool OnMessageReceived(const net::PublishArrivedArgs& args);
-  void GetChatHistory();
+  core::Task<> GetChatHistory(core::CancelToken token);
   void OnChatHistory(const std::string& text);
   void DropClient();
 

@@ -7,6 +7,8 @@
 #include "backend/clubs/chat.h"
 #include "backend/clubs/chat_history.h"
 #include "backend/clubs/clubs.h"
+#include "backend/http/http_service.h"
+#include "backend/http/httplib_server.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/utf8.h"
@@ -24,7 +26,7 @@ class ChatClientTest : public OnlineTest {
   }
   struct Member {
     Member(backend::Backend& backend, const std::string& clubId, uint16_t brokerPort = 0,
-           int32_t attempts = 100, const OnlinePlayer* sameAs = nullptr)
+           int32_t attempts = 100, const OnlinePlayer* sameAs = nullptr, uint16_t historyPort = 0)
         : online(backend), club(std::make_shared<FakeClub>(clubId)), player(std::make_shared<FakePlayer>()) {
       online.account->data.Set("clubId", clubId);
       if (sameAs) BeOnAnotherDevice(online, *sameAs);
@@ -39,8 +41,9 @@ class ChatClientTest : public OnlineTest {
       client = std::make_unique<ChatClient>(
           std::make_shared<MetagameClubClient>(MetagameClubClient::Services{.Queue = online.queue}), club,
           player, std::make_shared<MetagameChatConfig>(config), std::make_shared<foundation::SystemClock>(),
-          ChatEnvironmentData{{"127.0.0.1", brokerPort ? brokerPort : chat.BrokerPort()},
-                              "http://127.0.0.1:" + std::to_string(chat.HistoryPort())});
+          ChatEnvironmentData{
+              {"127.0.0.1", brokerPort ? brokerPort : chat.BrokerPort()},
+              "http://127.0.0.1:" + std::to_string(historyPort ? historyPort : chat.HistoryPort())});
       client->Subscribe();
     }
     const ChatMessage* Heard(const std::string& text) {
@@ -229,6 +232,22 @@ TEST_F(ChatClientTest, ComesBackOnceItIsLetInAndReadsPastNonsense) {
     backend->Update();
     return late.Heard("and this");
   }));
+}
+
+TEST_F(ChatClientTest, ALostHistoryIsAskedForAgain) {
+  const logging::Capture log;
+  StartBackend(true);
+  const std::string message = ChatMessage{.id = "1", .message = "good morning"}.ToJson();
+  std::atomic<int> asked = 0;
+  const backend::HttpService history("127.0.0.1", 0, [&](httplib::Server& server) {
+    server.Get(".*", [&](const httplib::Request&, httplib::Response& response) {
+      if (++asked <= 2) response.status = 503;
+      response.set_content(json::Write(json::Array({json::Object({{"payload", message}})})),
+                           "application/json");
+    });
+  });
+  Member ann(*backend, "club1", 0, 100, nullptr, history.Port());
+  EXPECT_TRUE(Until([&] { return ann.Heard("good morning"); }));
 }
 
 TEST_F(ChatClientTest, PlayersChatOnSeveralDevices) {
