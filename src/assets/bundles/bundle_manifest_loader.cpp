@@ -2,11 +2,26 @@
 
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/bundles/asset_bundle_url_requester.h"
+#include "engine/core/delay.h"
 #include "engine/core/format.h"
 #include "engine/http/http_client.h"
+#include "foundation/network/network_utils.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
 namespace assets {
+
+// Asks up to three times, because a storage that is busy with many players loses some requests. Whoever has
+// waited in vain for an answer isn't kept waiting any longer.
+static core::Task<http::Response> Ask(std::string uri, core::CancelToken token) {
+  constexpr int32_t mostTries = 3;
+  for (int32_t tries = 1;; ++tries) {
+    http::Request request{.url = uri, .patience = kDownloadPatience};
+    http::Response response = co_await http::Send(std::move(request), token);
+    const bool isLost = response.HasAnswer() ? response.status >= 500 : !response.isTimeout;
+    if (!isLost || tries == mostTries) co_return response;
+    co_await core::RealDelay(foundation::NetworkUtils::CalculateRetryBackoff(tries, 1, 2), token);
+  }
+}
 
 core::Task<AssetBundleCollection> RemoteBundleManifestLoader::LoadManifestAsync(
     core::CancelToken cancellationToken) {
@@ -20,8 +35,7 @@ core::Task<AssetBundleCollection> RemoteBundleManifestLoader::LoadManifestAsync(
     throw;
   }
   const std::string uri = url + "/" + std::string(kRemoteManifestName);
-  http::Request request{.url = uri, .patience = kDownloadPatience};
-  const http::Response response = co_await http::Send(std::move(request), cancellationToken);
+  const http::Response response = co_await Ask(uri, cancellationToken);
   if (!response.IsSuccess())
     throw ManifestLoaderException(core::FormatPositional(
         "Failed to get remote manifest. URI: {0}, Error {1}: {2}", {uri, response.status, response.error}));

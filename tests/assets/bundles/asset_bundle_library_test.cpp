@@ -1,5 +1,7 @@
 #include "assets/bundles/download_pause.h"
 #include "assets/bundles/library_test.h"
+#include "backend/http/http_service.h"
+#include "backend/http/httplib_server.h"
 #include "platform/modules/crash_log.h"
 
 namespace assets {
@@ -34,6 +36,35 @@ TEST_F(AssetBundleLibraryTest, EachBundleComesOnceAndChangedOnesAgain) {
   EXPECT_EQ(std::ranges::count(Cached(), "docksassetbundle.unity3d"), 1);
   EXPECT_TRUE(Load(*running, "lakeassetbundle.unity3d"));  // from the set that it started with
   EXPECT_TRUE(failures.empty());
+}
+
+TEST_F(AssetBundleLibraryTest, ALostListIsAskedForAgain) {
+  std::atomic<int> status = 0, asked = 0, lost = 0;  // the first `lost` requests get `status`
+  const backend::HttpService storage("127.0.0.1", 0, [&](httplib::Server& server) {
+    server.Get(".*", [&](const httplib::Request& request, httplib::Response& response) {
+      response.set_header("x-amz-meta-assetbundle-url", "http://" + request.get_header_value("Host"));
+      if (request.method == "GET" && ++asked <= lost) response.status = status;
+      response.set_content(R"({"assetBundlesInfo": []})", "application/json");
+    });
+  });
+  const auto library = AssetBundleLibraryFactory::Create(
+      core::Make<AsyncLoader>(), {.Content = content,
+                                  .BundlesUrl = "http://127.0.0.1:" + std::to_string(storage.Port()),
+                                  .Configuration = configuration,
+                                  .Network = [this] { return network; }});
+  struct Case {
+    int status, lost, asked;
+  };
+  for (const Case& each : {Case{503, 2, 3}, {503, 9, 3}, {404, 9, 1}}) {
+    SCOPED_TRACE(each.lost);
+    status = each.status;
+    lost = each.lost;
+    asked = 0;
+    const auto loading = RemoteBundleManifestLoader(library).LoadManifestAsync();
+    EXPECT_TRUE(Until([&] { return loading.IsEnded(); }));
+    EXPECT_EQ(loading.HasSucceeded(), each.lost < each.asked);
+    EXPECT_EQ(asked, each.asked);
+  }
 }
 
 TEST_F(AssetBundleLibraryTest, DamagedBundlesAreTriedAgainAndNeverKept) {
