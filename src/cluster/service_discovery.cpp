@@ -71,8 +71,9 @@ class ServiceDiscovery::Worker {
   }
 
   void Register() {
-    _lease = _etcd.GrantLease(_config.heartbeatTTLSec);
-    _etcd.Put(_prefix + _self.type + "/" + _self.id, json::Write(json::From(_self)), _lease);
+    const int64_t lease = _etcd.GrantLease(_config.heartbeatTTLSec);
+    _etcd.Put(_prefix + _self.type + "/" + _self.id, json::Write(json::From(_self)), lease);
+    _lease = lease;  // not before: a lease that is kept alive without the entry would hide that it is missing
   }
 
   void Run() {
@@ -80,15 +81,23 @@ class ServiceDiscovery::Worker {
     const auto synchronisation = std::chrono::seconds(std::max(_config.syncServersIntervalSec, 1));
     auto nextHeartbeat = Clock::now() + heartbeat;
     auto nextSynchronisation = Clock::now();
+    const auto isOutdated = [&] { return !_etcd.IsWatching() || Clock::now() >= nextSynchronisation; };
     while (!_isStopping) try {
-        if (_isFailing || Clock::now() >= nextHeartbeat) {
-          if (!_etcd.KeepAlive(_lease)) Register();
+        // Also before each synchronisation, which must know whether etcd has forgotten the servers.
+        if (_isFailing || isOutdated() || Clock::now() >= nextHeartbeat) {
+          if (!_etcd.KeepAlive(_lease)) {
+            Register();
+            nextSynchronisation = Clock::now();
+            _allStayUntil = nextSynchronisation + std::chrono::seconds(_config.heartbeatTTLSec);
+          }
           if (_config.logHeartbeat) Inform("Heartbeat sent");
           nextHeartbeat = Clock::now() + heartbeat;
         }
-        if (!_etcd.IsWatching() || Clock::now() >= nextSynchronisation) {
-          Synchronise();
-          nextSynchronisation = Clock::now() + synchronisation;
+        if (isOutdated()) {
+          const auto now = Clock::now();
+          Synchronise(/*isComplete=*/now >= _allStayUntil);
+          nextSynchronisation = now + synchronisation;
+          if (now < _allStayUntil) nextSynchronisation = std::min(nextSynchronisation, _allStayUntil);
         }
         if (std::exchange(_isFailing, false) && _logLevel <= NativeLogLevel::Warn)
           logging::Warning("Service discovery answers again");
@@ -102,17 +111,18 @@ class ServiceDiscovery::Worker {
       }
   }
 
-  void Synchronise() {
+  // Whoever isn't listed is gone, if the list is complete.
+  void Synchronise(bool isComplete) {
     const auto listing = _etcd.List(_prefix);
     std::vector<std::string> gone;
     for (const auto& [key, server] : _servers)
-      if (!listing.values.contains(key)) gone.push_back(key);
+      if (isComplete && !listing.values.contains(key)) gone.push_back(key);
     for (const std::string& key : gone) Update(key, {});
     for (const auto& [key, value] : listing.values) Update(key, value);
     if (_config.logServerSync) Inform("Servers synchronised");
-    if (!_etcd.IsWatching())
-      _etcd.Watch(_prefix, listing.revision,
-                  [this](const auto& key, const auto& value) { Update(key, value); });
+    // Also replaces a watch that still waits for an etcd that has restarted meanwhile.
+    _etcd.Watch(_prefix, listing.revision,
+                [this](const auto& key, const auto& value) { Update(key, value); });
   }
 
   void Update(const std::string& key, const std::optional<std::string>& value) {
@@ -165,6 +175,8 @@ class ServiceDiscovery::Worker {
   EtcdClient _etcd;
   int64_t _lease = 0;
   bool _isFailing = false;
+  // After a restart, etcd lists only the servers that have registered again, so the others aren't gone yet.
+  Clock::time_point _allStayUntil;
   mutable std::mutex _lock;
   std::map<std::string, Registration> _servers;  // by etcd key; only `_thread` writes
   std::atomic<bool> _isStopping = false;

@@ -63,7 +63,7 @@ class ClusterTest : public ::testing::TestWithParam<Transport> {
     const std::shared_ptr<EchoRemote> echo = std::make_shared<EchoRemote>();
 
     explicit Member(const std::string& id, Transport transport = Transport::Nats, int timeout = kPatience,
-                    int callsAtOnce = INT32_MAX) {
+                    int callsAtOnce = INT32_MAX, int heartbeatTTLSec = 30) {
       cluster.RegisterRemote(echo, "echo", [](std::string name) {
         name[0] = static_cast<char>(std::tolower(name[0]));
         return name;
@@ -80,10 +80,12 @@ class ClusterTest : public ::testing::TestWithParam<Transport> {
       nats.serverMaxNumberOfRpcs = callsAtOnce;
       GrpcConfig grpc{.host = "127.0.0.1", .port = 0, .clientRpcTimeoutMs = timeout};
       const Server server{id, "test", "{}", "localhost"};
+      SDConfig discovery = _brokers->Discovery();
+      discovery.heartbeatTTLSec = heartbeatTTLSec;
       if (transport == Transport::Nats)
-        cluster.Initialize(nats, _brokers->Discovery(), server, NativeLogLevel::Critical, listener);
+        cluster.Initialize(nats, discovery, server, NativeLogLevel::Critical, listener);
       else
-        cluster.Initialize(grpc, _brokers->Discovery(), server, NativeLogLevel::Critical, listener);
+        cluster.Initialize(grpc, discovery, server, NativeLogLevel::Critical, listener);
     }
 
     core::Task<protos::Doc> Call(const std::string& server, const char* method, const char* text = "hello") {
@@ -92,6 +94,15 @@ class ClusterTest : public ::testing::TestWithParam<Transport> {
       return cluster.Rpc<protos::Doc>(server, Route("test", "echo", method), argument);
     }
   };
+
+  // Registers a server that doesn't run. It is listed for `seconds`.
+  static void RegisterGhost(int seconds) {
+    EtcdClient etcd(_brokers->Discovery().endpoints);
+    etcd.Put(
+        "rudara/servers/test/ghost",
+        R"({"id":"ghost","type":"test","metadata":"{}","hostname":"","frontend":false,"address":"servers.ghost"})",
+        etcd.GrantLease(seconds));
+  }
 
   static inline Brokers* _brokers = nullptr;
 };
@@ -154,14 +165,10 @@ TEST_F(ClusterFaultsTest, CallsBeyondThoseServedAtOnceWait) {
 
 TEST_F(ClusterFaultsTest, ServerThatDiedSilentlyIsRefusedAtOnceAndForgottenAfterItsTime) {
   Member a("a");
-  EtcdClient etcd(_brokers->Discovery().endpoints);
   // Repeated because on a busy machine the entry's lease of a second may run out before `a` has seen it.
   const auto live = [&] {
     try {
-      etcd.Put(
-          "rudara/servers/test/ghost",
-          R"({"id":"ghost","type":"test","metadata":"{}","hostname":"","frontend":false,"address":"servers.ghost"})",
-          etcd.GrantLease(1));
+      RegisterGhost(1);
     } catch (const EtcdError&) {
     }
     core::DispatchQueue::Run();
@@ -188,6 +195,23 @@ TEST_F(ClusterFaultsTest, MembersOutliveRestartsOfTheirBrokers) {
   _brokers->RestartEtcd();  // etcd forgets all members
   Member c("c");
   EXPECT_TRUE(Until([&] { return c.others == std::set<std::string>{"a", "b"} && a.others.contains("c"); }));
+}
+
+// After a restart, etcd lists nobody until they have registered again. Their matches go on meanwhile.
+TEST_F(ClusterFaultsTest, ServersHaveTimeToRegisterWithARestartedEtcd) {
+  Member a("a"), hasty("hasty", Transport::Nats, kPatience, INT32_MAX, /*heartbeatTTLSec=*/1);
+  constexpr int ages = 600;
+  RegisterGhost(ages);
+  ASSERT_TRUE(Until([&] { return a.others.contains("ghost") && hasty.others.contains("ghost"); }));
+  for (const char* newcomer : {"b", "c"}) {
+    _brokers->RestartEtcd();
+    const Member other(newcomer);
+    ASSERT_TRUE(Until([&] { return a.others.contains(newcomer); }));
+    EXPECT_TRUE(a.others.contains("ghost"));
+  }
+  EXPECT_TRUE(Until([&] { return !hasty.others.contains("ghost"); })) << "it had its time";
+  RegisterGhost(1);
+  EXPECT_TRUE(Until([&] { return !a.others.contains("ghost"); })) << "etcd has listed it again since";
 }
 
 TEST_F(ClusterFaultsTest, PeersHearWhatNobodyServes) {
