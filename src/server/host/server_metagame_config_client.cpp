@@ -63,7 +63,9 @@ void ServerMetagameConfigClient::Download(Success success, Failed failure, const
     // The back end may be about to start again: a server that has no configuration yet waits for it.
     const bool isAway = dynamic_cast<const cluster::TarrowRouteNotFoundException*>(&error);
     if (!isAway || !self || self->_last) return failure(error);
-    core::RealDelay(kPause).Then(again);
+    core::RealDelay(kPause).Then([again](const core::Task<>& pause) {
+      if (!pause.IsCancelled()) again();  // otherwise the program ends
+    });
   };
   _cluster->RPC<protos::MetagameGetResponse>(cluster::Route::FromString(kRoute), arg, answered, failed)
       .Forget();

@@ -16,6 +16,7 @@ struct FakeCluster final : cluster::IClusterServerInterface {
   bool isDown = false;
   int timeouts = 0;  // how many requests time out before it answers
   bool isAway = false;
+  int calls = 0;
 
   void AddServer(const std::string&) override {}
   void RemoveServer(const std::string&) override {}
@@ -26,6 +27,7 @@ struct FakeCluster final : cluster::IClusterServerInterface {
 
   core::Task<std::string> Call(const cluster::Route& route, std::string args) override {
     EXPECT_EQ(route.ToString(), "metagame.metagameRemote.get");
+    if (++calls > 100) isAway = false;
     if (isDown) throw core::InvalidOperation("nobody answers");
     if (isAway) throw cluster::TarrowRouteNotFoundException("it is gone");
     if (timeouts > 0 && timeouts--) throw cluster::TarrowTimeoutException("it is busy");
@@ -126,6 +128,17 @@ TEST_F(ServerMetagameConfigClientTest, ServersThatStartWaitForTheBackEnd) {
 
   backEnd->isAway = true;  // the client keeps its configuration, and tries again later
   EXPECT_TRUE(client.GetMetagameConfigsAsync().HasFailed());
+}
+
+TEST_F(ServerMetagameConfigClientTest, ServersThatWaitForTheBackEndCanEnd) {
+  logging::Capture log;
+  const auto backEnd = std::make_shared<FakeCluster>();
+  ServerMetagameConfigClient client(backEnd, metagame::DownloadableConfigs());
+  backEnd->isAway = true;
+  const auto waiting = client.GetMetagameConfigsAsync();
+  core::Frame::Reset();  // as at the program's end
+  EXPECT_EQ(backEnd->calls, 1);
+  EXPECT_TRUE(waiting.IsCancelled());
 }
 
 }  // namespace
