@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "metagame/online_platform.h"
 #include "net/mqtt/mqtt.h"
+#include "net/tarrow/certificate.h"
 #include "platform/api/recording_networking.h"
 #include "platform/chat/chat_management_client.h"
 
@@ -26,11 +27,8 @@ struct RoomListener final : IChatRoomObserver {
 struct PlatformChatTest : metagame::OnlineTest {
   PlatformChatTest() {
     const std::filesystem::path folder = core::Folders::Data();
-    const std::string certificate = (folder / "chat.crt").string(), key = (folder / "chat.key").string();
-    const std::string make = "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:P-256 -nodes -days 2 " +
-                             ("-subj /CN=test -addext subjectAltName=IP:127.0.0.1 -keyout " + key) +
-                             " -out " + certificate + " 2>/dev/null";
-    EXPECT_EQ(std::system(make.c_str()), 0);
+    const std::string certificate = folder / "chat.crt";
+    net::testing::WriteCertificate("IP:127.0.0.1", certificate, folder / "chat.key");
     setenv("SSL_CERT_FILE", certificate.c_str(), 1);
     setenv("CHAT_SERVICE_NAME", "courtfall", 1);
     setenv("CHAT_SERVICE_PASSWORD", "serve and volley", 1);
