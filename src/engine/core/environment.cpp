@@ -61,8 +61,11 @@ void Environment::CheckNames() {
 }
 
 bool Environment::IsHere(std::string_view name) {
-  std::string host = At(name).host;
-  if (host.ends_with(".localhost")) host = At(kMetagame).host;
+  const std::string host = At(name).host;
+  return IsThisMachine(host.ends_with(".localhost") ? At(kMetagame).host : host);
+}
+
+bool Environment::IsThisMachine(std::string_view host) {
   return host.starts_with("127.") || host == "localhost" || host == "0.0.0.0";
 }
 
@@ -71,7 +74,9 @@ void Environment::Set(std::string_view name, const Address& address) {
   json::Value place = json::Object({{"host", address.host}, {"port", address.port}});
   if (address.secure) place.Set("secure", true);
   own.Set(name, place);
-  ReplaceFile(Folders::Data() / kFile, json::Write(own, 2));
+  std::filesystem::path file = Folders::Data() / kFile;
+  if (std::filesystem::is_symlink(file)) file = file.parent_path() / std::filesystem::read_symlink(file);
+  ReplaceFile(file, json::Write(own, 2));
 }
 
 }  // namespace core

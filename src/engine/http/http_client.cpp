@@ -31,9 +31,15 @@ class Transfer {
       Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_request.body.size()));
       Set(CURLOPT_POSTFIELDS, _request.body.c_str());
     }
-    if (const auto url = Url::Parse(_request.url); url && url->Host().ends_with(".localhost")) {
-      _place = curl_slist_append(nullptr, ("::" + core::Environment::At("metagame").host + ":").c_str());
-      Set(CURLOPT_CONNECT_TO, _place);
+    if (const auto url = Url::Parse(_request.url)) {
+      std::string host = url->Host();
+      if (host.ends_with(".localhost")) {
+        host = core::Environment::At("metagame").host;
+        _place = curl_slist_append(nullptr, ("::" + host + ":").c_str());
+        Set(CURLOPT_CONNECT_TO, _place);
+      }
+      // The environment's proxy is for the way out: it can't reach what runs on this machine.
+      if (core::Environment::IsThisMachine(host)) Set(CURLOPT_PROXY, "");
     }
     AddHeader("Expect:");        // omitted: curl would wait a second for servers that don't know it
     AddHeader("Content-Type:");  // omitted by default, as it would declare a form
@@ -95,6 +101,8 @@ class Transfer {
     _request.onHeaders(answer);
   }
   static size_t OnHeader(char* bytes, size_t, size_t count, void* self) {
+    constexpr size_t most = 300'000;  // the library has no limit for header lines behind a body
+    if ((static_cast<Transfer*>(self)->_headerSize += count) > most) return 0;  // ends the request
     const std::string_view line(bytes, count);
     if (line == "\r\n" || line == "\n") static_cast<Transfer*>(self)->EndHeaders();
     const size_t colon = line.find(':');
@@ -114,6 +122,7 @@ class Transfer {
   const core::CancelToken _token;
   core::CompletionSource<Response> _source;
   Response _response;
+  size_t _headerSize = 0;  // of all header lines so far
   CURL* const _handle = curl_easy_init();
   curl_slist *_headers = nullptr, *_place = nullptr;  // `_place`: the real address of .localhost servers
 };

@@ -4,6 +4,7 @@
 
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
+#include "engine/core/json.h"
 
 namespace core {
 namespace {
@@ -27,6 +28,19 @@ TEST_F(EnvironmentTest, AMisspeltServiceIsNamed) {
   Environment::CheckNames();
   Environment::Set("roomSchedular", {.host = "127.0.0.1", .port = 1});
   EXPECT_THROW(Environment::CheckNames(), Format);
+}
+
+// A second game in the same folder has a link to the first one's file, even before there is one.
+TEST_F(EnvironmentTest, AChangeThroughALinkReachesTheFileItself) {
+  const auto shared = Folders::Data() / "shared_environment.json";
+  std::filesystem::remove(shared);
+  std::filesystem::remove(file);
+  std::filesystem::create_symlink(shared, file);
+  for (const uint16_t port : {9101, 9102}) {
+    Environment::Set("chat", {.host = "127.0.0.1", .port = port});
+    EXPECT_EQ(json::ParseFile(shared)["chat"]["port"], json::Value(port));
+  }
+  std::filesystem::remove(shared);
 }
 
 TEST_F(EnvironmentTest, AnotherPortOpensTheRoomSchedulerToNobody) {

@@ -3,6 +3,7 @@
 #include <dlfcn.h>
 #include <gtest/gtest.h>
 #include <netdb.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -36,6 +37,29 @@ struct SilentServer {
 
   int socket = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
   std::string url;
+};
+
+// Answers one request with `answer`, which gets its first line.
+class OneAnswer {
+ public:
+  explicit OneAnswer(std::function<std::string(const std::string& line)> answer)
+      : _thread([this, answer = std::move(answer)] {
+          pollfd caller{_server.socket, POLLIN, 0};
+          poll(&caller, 1, -1);
+          const int client = accept(_server.socket, nullptr, nullptr);
+          std::array<char, 1000> bytes;
+          const std::string request(bytes.data(), recv(client, bytes.data(), bytes.size(), 0));
+          const std::string text = answer(request.substr(0, request.find("\r\n")));
+          send(client, text.data(), text.size(), MSG_NOSIGNAL);
+          close(client);
+        }) {}
+  ~OneAnswer() { _thread.join(); }
+
+  std::string Port() const { return _server.url.substr(_server.url.rfind(':')); }  // ":12345/"
+
+ private:
+  const SilentServer _server;
+  std::thread _thread;
 };
 
 // Must run before the other tests. They leave a thread behind, which the forked process of a death test
@@ -74,6 +98,32 @@ TEST(HttpClientTest, PatienceEndsWithAServerThatNeverAnswers) {
     EXPECT_FALSE(lost.HasAnswer());
     EXPECT_TRUE(lost.isTimeout);
   }
+}
+
+TEST(HttpClientTest, OnlyOtherMachinesAreReachedThroughAProxy) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"127.0.0.1", "GET / HTTP/1.1"},
+      {"0.0.0.0", "GET / HTTP/1.1"},
+      {"localhost", "GET / HTTP/1.1"},
+      {"platform.localhost", "GET / HTTP/1.1"},
+      {"play.example.com", "GET http://play.example.com"},  // proxies get the whole address
+  };
+  for (const auto& [host, line] : cases) {
+    const OneAnswer server([](const std::string& line) { return "HTTP/1.1 200 OK\r\n\r\n" + line; });
+    setenv("http_proxy", ("http://127.0.0.1" + server.Port()).c_str(), 1);
+    const Response answer = core::RunUntilEnded(Send({"http://" + std::string(host) + server.Port()}));
+    EXPECT_TRUE(answer.body.starts_with(line)) << host << ": " << answer.body;
+  }
+  unsetenv("http_proxy");
+}
+
+TEST(HttpClientTest, HeadersWithoutEndBehindABodyFillNoMemory) {
+  const OneAnswer server([](const std::string&) {
+    std::string answer = "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n1\r\nx\r\n0\r\n";
+    while (answer.size() < 1'000'000) answer += "x: 1\r\n";
+    return answer + "\r\n";
+  });
+  EXPECT_FALSE(core::RunUntilEnded(Send({"http://127.0.0.1" + server.Port()})).HasAnswer());
 }
 
 TEST(HttpClientTest, NobodyWaitsForTheLookUpOfAName) {
