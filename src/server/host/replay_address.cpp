@@ -30,8 +30,7 @@ std::string ReachableReplayUrl(const std::string& url) {
   const auto stored = http::Url::Parse(url);
   if (!stored || !stored->Host().ends_with(kLocalhost)) return url;
   const std::string host = stored->Host();
-  const ReplayFolder own(host.substr(0, host.size() - kLocalhost.size()));
-  return own.scheme == kHttps ? own.Url(url.substr(url.rfind('/') + 1)) : url;
+  return ReplayFolder(host.substr(0, host.size() - kLocalhost.size())).Url(url.substr(url.rfind('/') + 1));
 }
 
 }  // namespace server

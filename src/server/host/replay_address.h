@@ -11,7 +11,8 @@ struct ReplayFolder {
 };
 
 // Match servers may store a replay at an address under .localhost, which leads to the metagame's machine, but
-// has no certificate. If this program needs TLS, returns its own address for that replay, otherwise `url`.
+// has no certificate and names the port of that time. Returns this program's own address for such a replay, and
+// any other `url` as it is.
 std::string ReachableReplayUrl(const std::string& url);
 
 }  // namespace server

@@ -35,6 +35,7 @@ TEST(ReplayFolder, IsReachedWithoutAnEntryForItsBucket) {
   } cases[] = {
       {"10.0.0.5", R"({"port": 9004})", "http://replays.localhost:9004/courtfall/replay/m1.qvr"},
       {"play.example.com", R"({"port": 9004})", "http://replays.localhost:9004/courtfall/replay/m1.qvr"},
+      {"127.0.0.1", R"({"port": 20004})", "http://replays.localhost:20004/courtfall/replay/m1.qvr"},
       {"play.example.com", R"({"port": 8443, "secure": true})",
        "https://play.example.com:8443/replays/courtfall/replay/m1.qvr"},
       {"play.example.com", R"({"host": "files.example.com", "port": 443})",
