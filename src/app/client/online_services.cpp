@@ -1,5 +1,6 @@
 #include "app/client/online_services.h"
 
+#include "cluster/machine_lock.h"
 #include "engine/core/environment.h"
 #include "engine/core/error.h"
 #include "engine/core/folders.h"
@@ -16,21 +17,33 @@ static uint16_t PortOf(const char* service, cluster::ChildProcess& backend) {
   throw core::InvalidOperation("the back end doesn't start");
 }
 
+// True if a back end works with the players in this folder, even if it is just starting or ending.
+static bool IsAnyBackendIn(const std::filesystem::path& folder) {
+  std::filesystem::create_directories(folder);
+  return !core::FileLock(folder / "in_use").Share();
+}
+
 OnlineServices::OnlineServices(core::FileLock games) : _games(std::move(games)) {
   if (core::Environment::At("metagame").host != "127.0.0.1") return;
-  // The services that the game needs first. If only some of them answer, another game's back end is just
-  // starting or ending. The one started below then waits until the other has ended.
+  const auto turn = cluster::MachineLock::ForStartingServices();
+  core::Environment::Address metagame = core::Environment::At("metagame");
   std::vector<const char*> services{"metagame", "objectStorage", "time", "country", "platform"};
   std::erase_if(services, [](const char* service) { return !core::Environment::IsHere(service); });
-  if (std::ranges::all_of(services, [](const char* service) {
-        return cluster::Answers(core::Environment::At(service).port);
-      }))
-    return;
+  const bool allAnswer = std::ranges::all_of(
+      services, [](const char* service) { return cluster::Answers(core::Environment::At(service).port); });
+  // Players' accounts stay with the back end that made them. So that must be this folder's or an operator's, as
+  // the one of another folder's games ends with those.
+  const bool hasBackend = IsAnyBackendIn(_games.Path().parent_path() / "backend");
+  if (allAnswer && (hasBackend || cluster::MachineLock::ForGamesAt(metagame.port).IsMine())) return;
+  if (!hasBackend && cluster::Answers(metagame.port)) {
+    metagame.port = 0;  // the back end started below chooses one
+    core::Environment::Set("metagame", metagame);
+  }
   const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "rudara-backend";
   const auto log = core::Folders::Data() / "rudara-backend.log";
   _backend =
       cluster::ChildProcess({program, "--games", _games.Path()}, log, cluster::ChildProcess::Ends::ByItself);
-  try {
+  try {  // begins with the metagame: once it answers, the back end has chosen all ports
     for (const char* service : services) _backend.WaitForPort(PortOf(service, _backend), "the back end");
   } catch (const core::Error& error) {
     throw core::InvalidOperation(error.what() + (": see " + log.string()));

@@ -6,8 +6,8 @@
 namespace app {
 
 // Provides what online matches need on this machine: the back end with its brokers, and a match server. Uses
-// them if they run already, so that two clients can meet, and starts them otherwise. Services started here
-// end once no game holds the lock, even if the last game was killed.
+// them if they run already, so that two clients can meet, and starts them otherwise. Services started here are
+// only for games that share this lock. They end once no game holds it, even if the last game was killed.
 class OnlineServices {
  public:
   explicit OnlineServices(core::FileLock games);

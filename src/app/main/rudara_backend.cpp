@@ -9,6 +9,7 @@
 #include "backend/services.h"
 #include "cluster/brokers.h"
 #include "cluster/child_process.h"
+#include "cluster/machine_lock.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/environment.h"
 #include "engine/core/error.h"
@@ -31,8 +32,8 @@ Prints each call as a JSON line; ends with Ctrl-C.
   --id NAME           this server's name in the cluster: metagame
   --certificate FILE  secure connections for players, with
   --key FILE          the certificate's key. Both are read at the start: start it again when they have been renewed
-  --games FILE        for the games of this machine: hosts their matches, too, and ends when none of them locks
-                      FILE any more
+  --games FILE        for the games of this folder: hosts their matches, too, takes free ports where others are
+                      taken, and ends when no game locks FILE any more
   --help
 
 With a certificate the platform's chat is at port 8883. Its rooms are opened by servers that know
@@ -81,9 +82,10 @@ bool IsNumeric(const std::string& host) {
 
 // Returns the address at which a service listens, and stores its port for other programs. If the service's
 // host is a name, that only tells others how to find it: the service then listens at the metagame's address.
-backend::Options::Place PlaceOf(const char* service) {
+// A service that evades takes another port if any program answers at its own.
+backend::Options::Place PlaceOf(const char* service, bool evades) {
   auto address = core::Environment::At(service);
-  if (address.port == 0) {
+  if (address.port == 0 || (evades && cluster::Answers(address.port))) {
     address.port = cluster::FreePort();
     core::Environment::Set(service, address);
   }
@@ -133,24 +135,25 @@ core::FileLock Claim(const std::filesystem::path& data) {
 backend::Options MakeOptions(const Arguments& arguments, const std::filesystem::path& data,
                              const std::optional<cluster::Brokers>& brokers) {
   backend::Options options;
+  options.isForThisMachine = !arguments.games.empty();
+  const auto place = [&](const char* service) { return PlaceOf(service, options.isForThisMachine); };
   options.data = data;
   options.waitsForDisk = options.checksRarely = true;
   options.content = core::Folders::Content() / "metagame";
   options.bundles = core::Folders::Content();
-  const auto metagame = PlaceOf("metagame");
+  const auto metagame = place("metagame");
   options.host = metagame.host;
   options.port = metagame.port;
   ExplainName(core::Environment::At("metagame"));
-  options.roomScheduler = PlaceOf("roomScheduler");
-  options.objectStorage = PlaceOf("objectStorage");
-  options.time = PlaceOf("time");
-  options.country = PlaceOf("country");
-  options.metrics = PlaceOf("netMetrics");
-  options.platform = PlaceOf("platform");
+  options.roomScheduler = place("roomScheduler");
+  options.objectStorage = place("objectStorage");
+  options.time = place("time");
+  options.country = place("country");
+  options.metrics = place("netMetrics");
+  options.platform = place("platform");
   options.hasChat = true;
-  options.chat = PlaceOf("chat");
-  options.chatHistory = PlaceOf("chatHistory");
-  options.isForThisMachine = !arguments.games.empty();
+  options.chat = place("chat");
+  options.chatHistory = place("chatHistory");
   if (const char* key = std::getenv("AWS_S3_ACCESS_KEY")) options.storageAccessKey = key;
   if (const char* key = std::getenv("AWS_S3_SECRET_KEY")) options.storageSecretKey = key;
   options.stack = arguments.stack;
@@ -214,8 +217,12 @@ int main(int argc, char** argv) try {
   if (games && games->Take()) return 0;  // all games have ended in the meantime
 
   std::optional<cluster::Brokers> brokers;
-  if (arguments.etcd.empty()) brokers.emplace(data / "brokers", PlaceOf("etcd").port, PlaceOf("nats").port);
+  if (arguments.etcd.empty())
+    brokers.emplace(data / "brokers", PlaceOf("etcd", games.has_value()).port,
+                    PlaceOf("nats", games.has_value()).port);
   const backend::Options options = MakeOptions(arguments, data, brokers);
+  std::optional<cluster::MachineLock> mark;
+  if (games) mark.emplace(cluster::MachineLock::ForGamesAt(options.port));
   backend::Backend backend(options);
   if (arguments.HasTls())
     backend.GetServices().chat->EnableTls({options.chat.host, 8883}, arguments.certificate, arguments.key);

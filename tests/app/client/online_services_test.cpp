@@ -1,7 +1,12 @@
 #include "app/client/online_services.h"
 
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include "app/client/seeker.h"
 #include "cluster/brokers.h"
+#include "cluster/machine_lock.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/environment.h"
 #include "engine/core/file_lock.h"
@@ -34,10 +39,11 @@ struct OnlineServicesTest : core::EngineTest {
         kServices, [](const char* service) { return cluster::Answers(core::Environment::At(service).port); });
   }
 
- private:
   static constexpr const char* kServices[] = {"metagame", "roomScheduler", "objectStorage", "netMetrics",
                                               "chat",     "chatHistory",   "time",          "country",
                                               "platform", "etcd",          "nats"};
+
+ private:
   std::optional<std::string> _usualData;
 };
 
@@ -74,6 +80,28 @@ TEST_F(OnlineServicesTest, TwoWhoLookForAMatchMeetUntilTheLastGameEnds) {
   EXPECT_TRUE(Until([&] { return !lock().Share(); }));
   EXPECT_TRUE(Until([&] { return lock().Share(); }));
   EXPECT_FALSE(IsAnythingThere());
+}
+
+// Otherwise a player's account would be gone as soon as somebody else on this machine closes their game.
+TEST_F(OnlineServicesTest, AnOperatorsBackEndIsUsedButNotThatOfAnotherFoldersGames) {
+  const uint16_t taken = cluster::FreePort();
+  const int other = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), on = 1;
+  const sockaddr_in address{
+      .sin_family = AF_INET, .sin_port = htons(taken), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+  setsockopt(other, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+  ASSERT_EQ(bind(other, reinterpret_cast<const sockaddr*>(&address), sizeof address) | listen(other, 1000),
+            0);
+  for (const char* service : kServices) core::Environment::Set(service, {"127.0.0.1", taken});
+
+  std::optional<OnlineServices> services(JoinGames());
+  EXPECT_EQ(core::Environment::At("metagame").port, taken);
+  EXPECT_FALSE(std::filesystem::exists(core::Folders::Data() / "rudara-backend.log"));
+
+  const auto mark = cluster::MachineLock::ForGamesAt(taken);
+  services.emplace(JoinGames());
+  for (const char* service : kServices) EXPECT_NE(core::Environment::At(service).port, taken) << service;
+  services.reset();
+  close(other);
 }
 
 TEST_F(OnlineServicesTest, ASecondBackEndOnTheSameDataWaitsAndDoesNothing) {
