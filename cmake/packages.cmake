@@ -14,7 +14,8 @@ pkg_check_modules(ENET REQUIRED IMPORTED_TARGET libenet)  # reliable UDP
 # Plain library names: with the compiler flags of their pkg-config files, units couldn't use the precompiled header.
 set(SDL2_LIBS SDL2)     # window, touch, gamepad, sound
 set(OPENGL_LIBS epoxy)
-set(PICTURE_LIBS -l:libstb.a)  # writes PNG files; linked statically, so players need no package for it
+# Read PNG and JPEG files, and write PNG files. Some are linked statically, so players need no packages for them.
+set(PICTURE_LIBS png -l:libturbojpeg.a -l:libstb.a)
 set(PROTOBUF_LIBS protobuf)   # messages between servers
 set(GRPC_LIBS grpc++ grpc gpr absl_synchronization)
 set(NATS_LIBS nats)

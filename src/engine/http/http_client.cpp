@@ -68,8 +68,9 @@ class Transfer {
     if (code == CURLE_OK) {
       _response.status = Status();
     } else {
-      _response.error = curl_easy_strerror(code);
       _response.isTimeout = code == CURLE_OPERATION_TIMEDOUT;
+      _response.isTooLarge = code == CURLE_WRITE_ERROR;  // a callback below refused more
+      _response.error = _response.isTooLarge ? "the answer is too large" : curl_easy_strerror(code);
     }
     _source.Complete(std::move(_response));
   }
@@ -88,6 +89,7 @@ class Transfer {
 
   static size_t OnBody(char* bytes, size_t, size_t count, void* self) {
     Transfer& transfer = *static_cast<Transfer*>(self);
+    if (count > transfer._request.maxBytes - transfer._response.body.size()) return 0;
     transfer._response.body.append(bytes, count);
     if (transfer._request.onProgress) transfer._request.onProgress(transfer._response.body.size());
     return count;

@@ -16,6 +16,8 @@ struct Request {
   std::string body;
   double timeout = 0;   // for the whole request, in seconds; 0: none
   double patience = 0;  // gives up when nothing arrives for this many whole seconds; 0: never
+  // Gives up on a longer body. Strangers' addresses need a limit, or they could exhaust the device's memory.
+  size_t maxBytes = SIZE_MAX;
   // Called with the number of body bytes received so far, on the network's thread.
   std::function<void(uint64_t received)> onProgress;
   // Called with the response, still without its body, once all headers have arrived. On the network's thread.
@@ -30,6 +32,7 @@ struct Response {
   std::string body;
   std::map<std::string, std::string> headers;  // names in lower case
   bool isTimeout = false;                      // there was no answer in time
+  bool isTooLarge = false;                     // the request gave up on it
 
   bool HasAnswer() const { return status != 0; }
   bool IsSuccess() const { return status >= 200 && status < 300; }

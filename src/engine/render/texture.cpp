@@ -1,26 +1,51 @@
 #include "engine/render/texture.h"
 
+#include <png.h>
+#include <stb/stb_image_write.h>
+#include <turbojpeg.h>
+
 #include "engine/core/error.h"
 #include "engine/render/device.h"
-#include "engine/render/picture_size.h"
-
-// Pictures come from strangers, and the library has faults in rarer formats.
-#define STBI_ONLY_PNG
-#define STBI_ONLY_JPEG
-#define STB_IMAGE_IMPLEMENTATION
-#define STB_IMAGE_STATIC
-#define STBI_NO_STDIO
-#pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wunused-function"
-#pragma GCC diagnostic ignored "-Wmissing-field-initializers"
-#include <stb/stb_image.h>
-#include <stb/stb_image_write.h>
-#pragma GCC diagnostic pop
 
 namespace render {
 namespace {
 
-constexpr int LargestSide = 16384;
+std::shared_ptr<Texture> CreateFor(int width, int height, int largestSide) {
+  if (std::max(width, height) > largestSide) throw core::Format("it is too large");
+  return std::make_shared<Texture>(width, height);
+}
+
+// A damaged picture is shown as far as the library can read it.
+std::shared_ptr<Texture> DecodeJpeg(std::span<const std::byte> file, int largestSide) {
+  const std::unique_ptr<void, int (*)(void*)> reader(tjInitDecompress(), tjDestroy);
+  const auto check = [&](int result) {
+    if (result != 0 && tjGetErrorCode(reader.get()) == TJERR_FATAL)
+      throw core::Format(tjGetErrorStr2(reader.get()));
+  };
+  const auto data = reinterpret_cast<const uint8_t*>(file.data());
+  int width = 0, height = 0, sampling = 0, colors = 0;
+  check(tjDecompressHeader3(reader.get(), data, file.size(), &width, &height, &sampling, &colors));
+  auto texture = CreateFor(width, height, largestSide);
+  check(tjDecompress2(reader.get(), data, file.size(), reinterpret_cast<uint8_t*>(texture->Bytes().data()),
+                      width, 0, height, TJPF_RGBA, TJFLAG_BOTTOMUP | TJFLAG_LIMITSCANS));
+  return texture;
+}
+
+std::shared_ptr<Texture> DecodePng(std::span<const std::byte> file, int largestSide) {
+  png_image reader{};
+  reader.version = PNG_IMAGE_VERSION;
+  const std::unique_ptr<png_image, void (*)(png_image*)> owner(&reader, png_image_free);
+  const auto check = [&](int isRead) {
+    if (!isRead) throw core::Format(reader.message);
+  };
+  check(png_image_begin_read_from_memory(&reader, file.data(), file.size()));
+  reader.format = PNG_FORMAT_RGBA;
+  reader.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
+  auto texture = CreateFor(int(reader.width), int(reader.height), largestSide);
+  const int fromTheBottomUp = -4 * texture->Width();
+  check(png_image_finish_read(&reader, nullptr, texture->Bytes().data(), fromTheBottomUp, nullptr));
+  return texture;
+}
 
 }  // namespace
 
@@ -89,26 +114,17 @@ std::shared_ptr<Texture> Texture::Load(const std::filesystem::path& file) {
   return Decode(std::as_bytes(std::span(data)), file.string());
 }
 
-std::optional<std::pair<int, int>> PictureSize(std::span<const std::byte> file) {
-  int width = 0, height = 0, channels = 0;
-  const auto data = reinterpret_cast<const stbi_uc*>(file.data());
-  if (!stbi_info_from_memory(data, int(file.size()), &width, &height, &channels)) return std::nullopt;
-  return std::pair(width, height);
-}
-
-std::shared_ptr<Texture> Texture::Decode(std::span<const std::byte> file, std::string_view name) {
-  int width = 0, height = 0, channels = 0;
-  const auto data = reinterpret_cast<const stbi_uc*>(file.data());
-  const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
-      stbi_load_from_memory(data, int(file.size()), &width, &height, &channels, 4), stbi_image_free);
-  if (!pixels) throw core::Format("no picture in " + std::string(name) + ": " + stbi_failure_reason());
-  auto texture = std::make_shared<Texture>(width, height);
-  texture->name = name;
-  const size_t row = size_t(width) * 4;
-  for (int y = 0; y < height; ++y)
-    std::memcpy(texture->Row(height - 1 - y).data(), pixels.get() + y * row, row);
-  texture->Changed();
-  return texture;
+std::shared_ptr<Texture> Texture::Decode(std::span<const std::byte> file, std::string_view name,
+                                         int largestSide) {
+  const bool isJpeg = file.size() > 1 && file[0] == std::byte{0xFF} && file[1] == std::byte{0xD8};
+  try {
+    auto texture = isJpeg ? DecodeJpeg(file, largestSide) : DecodePng(file, largestSide);
+    texture->name = name;
+    texture->Changed();
+    return texture;
+  } catch (const core::Error& error) {
+    throw core::Format("no picture in " + std::string(name) + ": " + error.what());
+  }
 }
 
 void Texture::SavePng(const std::filesystem::path& file) const {

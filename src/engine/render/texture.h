@@ -24,6 +24,7 @@ class GpuResource {
 // 0) is the lower left corner for shaders. Without a context it is still a picture in memory.
 class Texture : public core::Object {
  public:
+  static constexpr int LargestSide = 16384;
   Texture(int width, int height, Format format = Format::Rgba8);
 
   int Width() const { return _width; }
@@ -46,9 +47,10 @@ class Texture : public core::Object {
   Wrap wrap = Wrap::Clamp;
   std::string name;
 
-  // PNG and other common files. Throws core::Format when the data is no picture.
+  // PNG and JPEG files, also of strangers. Throws core::Format when the data is no picture, or a larger one.
   static std::shared_ptr<Texture> Load(const std::filesystem::path& file);
-  static std::shared_ptr<Texture> Decode(std::span<const std::byte> file, std::string_view name);
+  static std::shared_ptr<Texture> Decode(std::span<const std::byte> file, std::string_view name,
+                                         int largestSide = LargestSide);
   void SavePng(const std::filesystem::path& file) const;
 
  protected:

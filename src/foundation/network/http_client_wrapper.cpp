@@ -4,13 +4,13 @@
 
 namespace foundation {
 
+static constexpr size_t kMaxBytes = 16 << 20;
+
 int32_t HttpClientWrapper::Request(const std::string& url, Success success, Failure failure,
                                    int32_t timeout) {
   const int32_t index = ++_counter;
   _pending[index] = {std::move(success), std::move(failure)};
-  http::Request request{url};
-  request.timeout = timeout;
-  request.patience = 30;
+  http::Request request{.url = url, .timeout = double(timeout), .patience = 30, .maxBytes = kMaxBytes};
   http::Send(std::move(request)).Then(this, [this, index](const core::Task<http::Response>& task) {
     task.IsCancelled() ? void(_pending.erase(index)) : Answer(index, task);
   });

@@ -16,6 +16,7 @@ int32_t ReplayClient::GetReplay(const std::string& url, const std::string& local
     return 0;
   }
   _lastURLRequested = url;
+  constexpr int32_t timeout = 120;  // in seconds; a stranger's server may send a byte now and then for ever
   const core::Ref<ReplayClient> self(this);
   _request = _httpClient->Request(
       url,
@@ -27,7 +28,7 @@ int32_t ReplayClient::GetReplay(const std::string& url, const std::string& local
         self->_lastURLRequested.clear();
         if (fail) fail(error);
       },
-      0);
+      timeout);
   return _request;
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/core/worker_task.h"
 #include "engine/http/http_client.h"
-#include "engine/render/picture_size.h"
 #include "engine/render/texture.h"
 #include "platform/modules/logger.h"
 
@@ -16,37 +15,26 @@ static constexpr int kMaxPixels = 2048;  // in width and height
 static core::Task<std::shared_ptr<render::Texture>> Decode(std::string file, std::string name) {
   static core::Workers workers;
   return core::RunOn(workers, [file = std::move(file), name = std::move(name)] {
-    return render::Texture::Decode(std::as_bytes(std::span(file)), name);
+    return render::Texture::Decode(std::as_bytes(std::span(file)), name, kMaxPixels);
   });
 }
 
 static core::Task<PlayerPicture> Fetch(std::string baseUrl, std::string url, double timeout,
                                        core::CancelToken token, std::shared_ptr<PictureCache> cache,
                                        PlayerPicture placeholder) {
-  const auto stop = std::make_shared<core::CancelSource>(core::CancelSource{token});
-  http::Request request{url};
-  request.timeout = timeout;
-  request.onProgress = [stop](uint64_t received) {
-    if (received > kMaxBytes) stop->Cancel();
-  };
-  const auto answer = http::Send(std::move(request), stop->Token());
+  http::Request request{.url = url, .timeout = timeout, .maxBytes = kMaxBytes};
+  const auto answer = http::Send(std::move(request), token);
   co_await answer.Ended();
   token.ThrowIfCancelled();
   bool isLasting = true;  // the next try would fail for the same reason
   try {
-    if (answer.IsCancelled() || answer.Get().body.size() > kMaxBytes)
-      throw core::Format("the file is too large");
     const http::Response& response = answer.Get();
     if (!response.IsSuccess()) {
       constexpr int32_t firstServerError = 500;
-      isLasting = response.HasAnswer() && response.status < firstServerError;
+      isLasting = response.HasAnswer() ? response.status < firstServerError : response.isTooLarge;
       throw core::InvalidOperation(response.HasAnswer() ? "status " + std::to_string(response.status)
                                                         : response.error);
     }
-    const auto file = std::as_bytes(std::span(response.body));
-    const auto size = render::PictureSize(file);
-    if (size && std::max(size->first, size->second) > kMaxPixels)
-      throw core::Format("the picture is too large");
     const auto picture = std::make_shared<ui::Sprite>(co_await Decode(response.body, baseUrl));
     cache->UpdateCache(url, picture);
     placeholder = picture;

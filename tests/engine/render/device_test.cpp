@@ -127,6 +127,26 @@ TEST(Texture, IsOnlyReadFromPngAndJpeg) {
     EXPECT_THROW(Texture::Decode(std::as_bytes(std::span(file)), "stranger.png"), core::Format) << file;
 }
 
+TEST(Texture, DamagedJpegsOfStrangersDoNoHarm) {
+  using namespace std::string_literals;
+  // A grey picture of 8 x 16 pixels, light above and dark below.
+  const std::string start = "\xFF\xD8\xFF\xDB\0\x43\0"s + std::string(64, 64) +
+                            "\xFF\xC0\0\x0B\x08\0\x10\0\x08\1\1\x11\0"s,
+                    end = "\xFF\xDA\0\x08\1\1\0\0\x3F\0\xB1\x59\xF5\xFF\xD9"s,
+                    tooManyCodes = "\xFF\xC4\x10\3\0"s + std::string(16 + 4080, '\xFF');
+  const auto decode = [](const std::string& file) {
+    return Texture::Decode(std::as_bytes(std::span(file)), "stranger.jpg");
+  };
+  EXPECT_THROW(decode(start + tooManyCodes + end), core::Format);
+  EXPECT_THROW(decode(start.substr(0, 2)), core::Format);
+  for (const size_t lost : {0, 2}) {  // without a table of codes, the usual one counts
+    const auto picture = decode(start + end.substr(0, end.size() - lost));
+    ASSERT_EQ(picture->Height(), 16);
+    EXPECT_EQ(picture->GetPixel(3, 15), core::Color::FromBytes(192, 192, 192));
+    EXPECT_EQ(picture->GetPixel(3, 0), core::Color::FromBytes(64, 64, 64));
+  }
+}
+
 TEST(Device, OpensNoWindowThatNobodyCouldSee) {
   for (const char* display : {"DISPLAY", "WAYLAND_DISPLAY"})
     if (std::getenv(display)) GTEST_SKIP() << "there is a display";

@@ -46,6 +46,8 @@ TEST_F(MatchClientsTest, ReplaysAreDownloadedOnce) {
   wait("match_history_replay_fetch_error_version ");
   get(url + "x", "here");
   wait("HTTP 403 ");
+  get(Store("replays/m3.qvr", std::string(17 << 20, '?')), "here");  // a stranger's server may send anything
+  wait("the answer is too large ");
 }
 
 TEST_F(MatchClientsTest, TheMetagameAnswersHealthChecks) {
