@@ -24,6 +24,9 @@ using core::Vector3;
 
 namespace {
 
+// How far ahead to simulate at most. No flight or stroke takes that long, but a stranger's replay may say so.
+constexpr int32_t kMostTicks = 1000;
+
 Vector3 GroundPoint(Vector3 v) { return {v.x, 0, v.z}; }
 
 const GameplayAttributes& AttributesOf(const GameEntity& player) {
@@ -177,7 +180,7 @@ FreezeData ReceiveStrategy::GetFreezeOnClosestReceivePosition(const Reception& r
 
   const float timeTillSecondBounce =
       reception.flight.Trajectory().TimeTillNthBounce(2) / reception.flight.BallPower();
-  const int32_t end = core::CeilToInt32(timeTillSecondBounce / _fixedStep);
+  const int32_t end = std::min(core::CeilToInt32(timeTillSecondBounce / _fixedStep), kMostTicks);
   for (int32_t i = unable + 1; i < end; ++i) {
     _simulation.Step();
     const Vector3 position = player.position().Position;
@@ -214,6 +217,10 @@ Vector3 ReceiveStrategy::GetHighestTimeSurplusPosition(const PlayerStartReceiveS
     position = below;
   }
   return position;
+}
+
+int32_t ReceiveStrategy::ToTicks(float seconds) const {
+  return std::min(core::SecondsToTicks(seconds, _fixedStep), kMostTicks);
 }
 
 float ReceiveStrategy::GetStrokingTimeLeft(const GameEntity& player) const {

@@ -52,7 +52,7 @@ class ReceiveStrategy {
   core::Vector3 GetHighestTimeSurplusPosition(const PlayerStartReceiveState& start, float ballPower) const;
   float GetStrokingTimeLeft(const GameEntity& player) const;
   float GetTimeUnableToMoveToReceive(const GameEntity& player) const;
-  int32_t ToTicks(float seconds) const { return core::SecondsToTicks(seconds, _fixedStep); }
+  int32_t ToTicks(float seconds) const;
 
   GameEntity& CopyPlayer(const GameEntity& player, core::Vector3 destination);
 

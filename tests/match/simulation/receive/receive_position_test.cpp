@@ -198,6 +198,16 @@ TEST_F(ReceivePosition, PlayerMovesALittleForABallThatStaysInTheNet) {
   EXPECT_TRUE(z < 12 && z >= 11) << z;
 }
 
+// Shared replays may say anything, and must not make others' games stand still.
+TEST_F(ReceivePosition, AReactionOfYearsTakesNoYears) {
+  world.Forehand();
+  const AttributesWrapper attributes = ReceptionWorld::Receiver();
+  attributes.DeckDependent->ResponseTime = attributes.DeckDependent->UnableToSwing = 1e8f;
+  GameEntity& receiver = world.AddReceiver(kAtTheBaseline, attributes);
+  world.Answer();
+  EXPECT_FALSE(receiver.hasStrokeContact());
+}
+
 TEST_F(ReceivePosition, PlayerWaitsForTheNetToReactToALet) {
   // Lower and lower, until the ball touches the cord and falls over.
   for (float climb = 5; climb > 2; climb -= 0.01f) {
