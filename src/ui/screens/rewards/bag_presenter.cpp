@@ -318,9 +318,13 @@ void BagPresenter::SpawnCard(const BagItemPrizeData& prize, bool force) {
   if (force) ForceShowCard();
 }
 
+// The last card may still be fading, and two cards at one place can't be read.
 void BagPresenter::ForceShowCard() {
   _audioPlayer->StopBagOpening();
-  if (_card) _card->ForceReveal();
+  if (!_card) return;
+  for (core::Transform& card : _cards->Children())
+    if (&card != &_card->GetTransform()) card.GetObject().Destroy();
+  _card->ForceReveal();
 }
 
 bool BagPresenter::TryAdvanceCapReveal() { return _card && _card->TryAdvanceCapReveal(); }

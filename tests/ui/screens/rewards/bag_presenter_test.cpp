@@ -5,6 +5,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
+#include "engine/ui/text.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -91,9 +92,15 @@ TEST_F(BagPresenterTest, LeavesNothingBehindHoweverManyBagsAreOpened) {
   }
 }
 
-TEST_F(BagPresenterTest, AllPrizesShowTogetherOnceTheNewChampionHasFaded) {
-  Open(Canvas::Create("Bag"));
-  TapUntil([&] { return t.Shown("PrizeSummary"); });
+TEST_F(BagPresenterTest, PlayersInAHurryNeverReadTwoTitlesAtOnce) {
+  BagPresenter& bag = Open(Canvas::Create("Bag"));
+  const auto isNamed = [](const Text* text) {
+    return text->GetObject().name == "Name" && !text->GetText().empty();
+  };
+  TapUntil([&] {
+    EXPECT_LE(std::ranges::count_if(bag.GetObject().GetAllInChildren<Text>(), isNamed), 1);
+    return t.Shown("PrizeSummary");
+  });
   EXPECT_FALSE(t.Shown("NewCharacter"));
 }
 
