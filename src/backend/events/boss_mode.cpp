@@ -60,8 +60,7 @@ void BossMode::StartMatch() {
   if (!IsEventOpen(_services, _player, kBossMode))
     throw Refusal(foundation::TarrowCodes::Forbidden, "this event isn't open to you");
   _state.Set("match", json::Object({{"event", _state.At("event")},
-                                    {"stage", _state.At("stage")},
-                                    {"since", _services.clock.Now()}}));
+                                    {"stage", _state.At("stage")}}));
   Save();
   Inventory inventory(_player, _services);
   if (const metagame::DeckRecord* deck = inventory.ActiveDeck()) {
@@ -78,15 +77,22 @@ void BossMode::UseEnergyDrink() {
 }
 
 bool BossMode::CompleteStage(int32_t stage) {
-  const json::Value match = _state.At("match");
-  if (match.IsNull() || match.At("stage") != json::Value(stage)) return HasPendingReward();
+  const json::Value number(stage), lastWin = _state["lastWin"];
+  const int64_t now = _services.clock.Now();
   for (const json::Value& boss : Stages().Items()) {
-    if (boss.At("stage") != json::Value(stage)) continue;
-    if (_services.clock.Now() - match.At("since").Int() < LeastSeconds(boss)) break;
+    if (boss.At("stage") != number) continue;
+    if (!lastWin.IsNull() && now - lastWin.Int() < LeastSeconds(boss)) break;
+    // A game that had no connection when the match began couldn't tell of it.
+    if (_state.At("stage") == number && _state["match"]["event"] != _state.At("event") &&
+        IsEventOpen(_services, _player, kBossMode))
+      StartMatch();
+    const json::Value match = _state.At("match");
+    if (match["stage"] != number) break;
     json::Value rewards = _state.At("rewards");
     rewards.Add(boss.At("reward"));
     _state.Set("rewards", rewards);
     _state.Set("match", nullptr);
+    _state.Set("lastWin", now);
     if (match.At("event") == _state.At("event")) _state.Set("stage", stage + 1);
     Save();
   }

@@ -16,7 +16,8 @@ class BossMode {
   void CheckStages() const;  // throws if a boss can't be played or a reward not given
   void StartMatch();         // against the next boss; uses up one string
   void UseEnergyDrink();
-  // Counts the win, once for each match, unless it came sooner than possible. Returns whether a reward waits.
+  // Counts the win, once for each boss, unless it came sooner after the last one than possible. Returns
+  // whether a reward waits.
   bool CompleteStage(int32_t stage);
   json::Value ClaimReward();  // gives all waiting rewards; returns their entries
 
@@ -29,7 +30,8 @@ class BossMode {
   Services& _services;
   Player& _player;
   json::Value _rule;
-  // {"event", "stage": the next boss, "rewards": to claim, "match": {"event", "stage", "since"} or null}
+  // {"event", "stage": the next boss, "rewards": to claim, "match": {"event", "stage"} or null,
+  // "lastWin": when, if ever}
   json::Value _state;
 };
 

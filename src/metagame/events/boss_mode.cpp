@@ -133,7 +133,8 @@ static json::Value RootPayload(const json::Value& data) {
 // match once.
 static net::MetagameClientQueueRequestOptions RetryOptions() {
   using Strategy = net::MetagameErrorHandlingStrategy;
-  return {.CustomErrorHandlingStrategy =
+  return {.ErrorHandlingStrategy = Strategy::Recover,  // gives the report an id, which all attempts share
+          .CustomErrorHandlingStrategy =
               [losses = std::make_shared<int>()](const net::MetagameClientErrorResponse& error) {
                 constexpr int most = 3;  // attempts; a lost report is no reason to restart the game
                 return error.IsConnectionError() && ++*losses < most ? Strategy::Recover : Strategy::None;

@@ -4,9 +4,11 @@
 
 #include "backend/events/event_calendar.h"
 #include "backend/events/minigames.h"
+#include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
 #include "engine/core/folders.h"
+#include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
 
@@ -38,11 +40,9 @@ class BossModeTest : public ::testing::Test {
   Player* player = nullptr;
 };
 
-TEST_F(BossModeTest, EachBossPaysOnceAndOnlyForAMatch) {
+TEST_F(BossModeTest, EachBossPaysOnceAndNoSoonerThanPossible) {
   const int64_t before = Coins();
-  EXPECT_FALSE(Bosses().CompleteStage(1));  // no match was played
-  EXPECT_FALSE(Win(2));                     // the first boss comes first
-  EXPECT_FALSE(Win(1, 10));                 // too short for a real match
+  EXPECT_FALSE(Win(2));  // the first boss comes first
   EXPECT_TRUE(Win(1));
   EXPECT_TRUE(Bosses().CompleteStage(1));  // repeated because the answer was lost
   EXPECT_EQ(Seen()["currentStage"].Int(), 2);
@@ -53,10 +53,35 @@ TEST_F(BossModeTest, EachBossPaysOnceAndOnlyForAMatch) {
   EXPECT_EQ(Coins(), before + 200);
   EXPECT_FALSE(Seen()["hasPendingReward"].Bool());
 
+  EXPECT_FALSE(Win(2, 10));  // too soon after the last win
   for (int32_t stage = 2; stage <= 5; ++stage) EXPECT_TRUE(Win(stage)) << stage;
   EXPECT_EQ(Bosses().ClaimReward().Size(), 5);
   EXPECT_FALSE(Win(5));  // beaten bosses don't pay again
   EXPECT_EQ(Seen()["currentStage"].Int(), 6);
+}
+
+// The connection broke just before the match, so the back end didn't hear of its start.
+TEST_F(BossModeTest, AWinCountsThoughTheMatchsStartWasLost) {
+  std::string string;  // one that wears out
+  Inventory inventory(*player, *services);
+  for (const auto& [id, card] : services->documents.Configs().ItemsConfig->GetConfigs())
+    if (card.IsString() && !inventory.items.contains(id)) string = id;
+  inventory.Earn(string, 5);
+  inventory.ActiveDeck()->string = string;
+  inventory.Save();
+
+  Bosses().StartMatch();  // lost in the last event
+  services->clock.Move(7 * 86'400);
+  for (int report = 0; report < 2; ++report) {  // repeated, as the first answer may have been lost
+    EXPECT_TRUE(Bosses().CompleteStage(1));
+    services->clock.Move(60);
+  }
+  EXPECT_EQ(Seen()["currentStage"].Int(), 2);
+  EXPECT_EQ(Bosses().ClaimReward().Size(), 1);
+  EXPECT_EQ(Inventory(*player, *services).items.at(string).CopiesOwned, 5 - 2);
+
+  Player& newcomer = services->players.Create().player;
+  EXPECT_FALSE(BossMode(*services, newcomer).CompleteStage(1));
 }
 
 TEST_F(BossModeTest, NewcomersCantBeginEventsWhateverTheirProgramSends) {
