@@ -36,6 +36,10 @@ constexpr std::string_view kTimeout = "timeout", kForceEquip = "force equip", kS
 // How long an ended match stays on the server: longer than players can ask for a rematch.
 constexpr double kSecondsAfterwards = 60;
 
+// From when both players have joined. A match that nobody gets ready for begins all the same, because only
+// matches that have begun end by themselves.
+constexpr double kMostSecondsToGetReady = 60;
+
 // Limits the inputs of each sender, because the match records them all. Honest clients send about thirty a
 // second, or many at once after a pause.
 constexpr double kInputsPerSecond = 100, kMaxInputsAtOnce = 1000;
@@ -181,7 +185,7 @@ void GameplayMatchServer::ReceivedJoinMatch(int32_t connectionId, bool consumabl
   _suggestsConsumables |= consumableSuggestionEnabled;
   if (Count(&Player::hasJoined) == 2) {
     SendPrepareMatch();
-    _timers.Kill(kTimeout);
+    if (_timers.Kill(kTimeout) > 0) _timers.Start(kStart, kMostSecondsToGetReady, [this] { StartMatch(); });
   }
   if (!player.choice) player.choice = {StringOf(*profile), ""};
 }
@@ -272,7 +276,7 @@ void GameplayMatchServer::ReceivedReadyForMatch(int32_t connectionId) {
 }
 
 void GameplayMatchServer::ForceStart() {
-  if (!_started && !_timers.Complete(kStart)) StartMatch();
+  if (!_started) StartMatch();
 }
 
 void GameplayMatchServer::SetPaused(bool paused) {
@@ -283,6 +287,7 @@ void GameplayMatchServer::SetPaused(bool paused) {
 void GameplayMatchServer::StartMatch() {
   _timers.Complete(kForceEquip);  // strings can't be changed from now on
   _started = _equipped = true;
+  _timers.Kill(kStart);
   _timers.Kill(kTimeout);  // still runs in replays, which no player joins
   if (!_waitingRejoinChecks.empty())
     _host->Send({GameplayMsg::MatchRejoinCheck, StringsInPlay<MatchRejoinCheckResponseMessage>()},

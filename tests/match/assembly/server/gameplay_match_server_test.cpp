@@ -157,6 +157,17 @@ TEST_F(MatchServer, StartsWhenBothAreReadyOrTheWaitIsOver) {
   EXPECT_EQ(host->Sent(), "12:4010 ");
 }
 
+// Otherwise two strangers could hold a room of the server for ever.
+TEST_F(MatchServer, EndsThoughBothPlayersStaySilent) {
+  JoinBoth();
+  double minutes = 0;
+  for (constexpr double step = 0.1; !server->CanBeDestroyed() && minutes < 20; minutes += step / 60) {
+    server->Update(step);
+    core::Frame::Step(step);
+  }
+  EXPECT_LT(minutes, 14);
+}
+
 TEST_F(MatchServer, NobodyStartsAMatchWithoutTheirOpponent) {
   server->AddConnection(1, 11);
   server->ReceivedJoinMatch(11, false);
