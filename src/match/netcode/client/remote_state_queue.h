@@ -6,13 +6,13 @@
 
 namespace match {
 
-// Returns the waiting state with the lowest tick, whatever the order of arrival. Null if none waits.
+// Returns the waiting state that the server sent first. Null if none waits. Its tick may be higher than that of
+// the next one: a player who joins a match again gets their last state, and then an earlier tick to go on from.
 template <class States>
 RemoteStateEntity* FindOldest(const States& states) {
-  RemoteStateEntity* oldest = nullptr;
   for (RemoteStateEntity& state : states)
-    if (state.hasClock() && (!oldest || state.clock().Tick < oldest->clock().Tick)) oldest = &state;
-  return oldest;
+    if (state.hasClock()) return &state;
+  return nullptr;
 }
 
 // Lets an entity that was reset to an older state be simulated again, up to `localTick`. If that is more than

@@ -233,13 +233,12 @@ TEST_F(PredictionTest, ACorrectionLosesNothingThatThePlayerHasJustAskedFor) {
 TEST_F(PredictionTest, OpponentsFollowTheServerFromItsTick) {
   Step(2);
   Player(server, 2).ReplacePosition({4, 0, 10});
-  const Packet first = StateOf(Player(server, 2));
+  transport->Receive(StateOf(Player(server, 2)));
   Player(server, 2).ReplacePosition({5, 0, 10});
   Player(server, 2).clock().Tick = 6;
   transport->Receive(StateOf(Player(server, 2), true));
-  transport->Receive(first);
   Step();
-  EXPECT_EQ(PlayerX(client, 2), 4);  // the older state comes first
+  EXPECT_EQ(PlayerX(client, 2), 4);
   EXPECT_EQ(Player(client, 2).clock().Tick, 2);
   EXPECT_FALSE(Player(client, 2).hasResetPlayerVisual());
   Step();
@@ -247,6 +246,20 @@ TEST_F(PredictionTest, OpponentsFollowTheServerFromItsTick) {
   EXPECT_EQ(Player(client, 2).clock().Tick, 6);
   EXPECT_TRUE(Player(client, 2).hasResetPlayerVisual());
   EXPECT_EQ(overrides->events, (Events{"player 3 2 2 Tick not found", "player 3 6 2 Tick not found"}));
+}
+
+// Whoever joins again at the start of a rally gets their last state, and then the rally's, which may have a lower
+// tick.
+TEST_F(PredictionTest, TheServersLastStateCountsWhateverItsTick) {
+  Step(2);
+  const int32_t tick = Player(server, 1).clock().Tick;
+  for (const int32_t ahead : {4, 0}) {
+    Player(server, 1).ReplacePosition({static_cast<float>(ahead), 0, -10});
+    Player(server, 1).clock().Tick = tick + ahead;
+    transport->Receive(StateOf(Player(server, 1), true));
+  }
+  Step(2);
+  EXPECT_EQ(PlayerX(client), 0);
 }
 
 TEST_F(PredictionTest, TheLocalBallIsRecordedByFlightAndFliesOnFromACorrection) {
