@@ -169,6 +169,32 @@ TEST_F(OnlineMatchTest, AMatchOutlivesTheBackEnd) {
   EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), 950);
 }
 
+// The connection is lost while the court loads, perhaps because the server has given the match up.
+TEST_F(OnlineMatchTest, WhoLosesTheServerWhileTheCourtLoadsStillPlaysOrGetsHome) {
+  for (const bool isGivenUp : {false, true}) {
+    ASSERT_TRUE(Until([&] { return IsHome(); }));
+    const auto services = game->Session()->Services();
+    metagame::MatchmakingClient matchmaking(metagame::MatchmakingMode::Default,
+                                            services->Clients->Matchmaking);
+    const core::Task<metagame::FoundMatch> found = matchmaking.RequestMatch("Tour1", json::Object());
+    ASSERT_TRUE(Until([&] { return found.IsEnded(); }));
+    ui::MatchSearch search =
+        ui::MatchSearch::OfTour(services, services->Configs->TourConfig->GetTourById("Tour1"));
+    search.Match = found.Get();
+    const auto client = found.Get().Client;
+    Matches().Play(std::move(search)).Forget();
+    ASSERT_TRUE(Until([&] { return t.Shown("MatchmakingView"); }));
+    ASSERT_TRUE(Until([&] { return t.Shown("LoadingView"); }));
+    ASSERT_FALSE(Matches().Match());
+    client->Disconnect();
+    if (isGivenUp) matchServer->Router()->CancelMatches();
+    ASSERT_TRUE(Until([&] { return isGivenUp ? IsHome() : IsPlaying(); }));
+    if (isGivenUp) continue;
+    GiveUp();
+    t.Click("EndMatchView/Continue");
+  }
+}
+
 // The game dies and is started again while its match goes on.
 TEST_F(OnlineMatchTest, ARestartResumesTheMatch) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));

@@ -90,17 +90,8 @@ void MatchHandler::OnReconnected() {
   _surroundings.Analytics->UserReconnectedToMatch();
   _surroundings.Screen->DismissLoading(kMatch);
   StartMarker();
-  if (!_match->Loop().IsRunning()) CatchUpWithStart();
-}
-
-// The match may have started while the connection was lost. The server answers the rejoin check as soon as
-// the match has started, and then sends the start message to players who say that they are ready.
-void MatchHandler::CatchUpWithStart() {
-  GameplayClient& client = _match->Client();
-  client.OnMatchRejoinCheckReceived([self = core::Ref<MatchHandler>(this)](const auto&, const auto&) {
-    if (self && !self->_matchEnded) self->_match->Client().SendReadyForMatch();
-  });
-  client.SendMatchRejoinCheck();
+  // The server may have missed it before. If the match has begun meanwhile, it answers with the start.
+  if (!_match->Loop().IsRunning()) _match->Client().SendReadyForMatch();
 }
 
 void MatchHandler::OnConnectError() {
@@ -149,8 +140,8 @@ void MatchHandler::OnCancelled() {
 void MatchHandler::Cancel() {
   if (_matchEnded) return;
   CleanupClientCallbacks();
-  _surroundings.Analytics->MatchCancelled();
   ReportWaitTimes();
+  _surroundings.Analytics->MatchCancelled();  // forgets the match, so reports about it come before
   StopMarker();
   SendRecordedEvents();
   _surroundings.Screen->DismissLoading(kMatch);

@@ -55,7 +55,6 @@ class MatchHandler final : public core::Object, public IMatchHandler {
   void OnUnableToReconnect() { Cancel(); }
   void OnCancelled();
   void OnReconnected();
-  void CatchUpWithStart();
   void OnConnectError();
   void OnDisconnect();
   void OnError() { StopMarker(); }

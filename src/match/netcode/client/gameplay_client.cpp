@@ -1,5 +1,6 @@
 #include "match/netcode/client/gameplay_client.h"
 
+#include "engine/core/dispatch_queue.h"
 #include "engine/core/ref.h"
 #include "match/model/components/emoji_input_component.h"
 #include "match/model/components/game_state_remote_state_component.h"
@@ -228,9 +229,13 @@ void GameplayClient::OnReplayMatchEnded(std::function<void(const ReplayMatchEnde
   Once(GameplayMsg::EndReplayMatch, AsLast(std::move(callback)));
 }
 void GameplayClient::OnMatchCancelled(std::function<void()> callback) {
+  if (_isCancelled) return core::DispatchQueue::Post(std::move(callback));
   const core::Ref<GameplayClient> self(this);
   Once<NullMessage>(GameplayMsg::CancelMatch, [self, callback = std::move(callback)](const auto&) {
-    if (self) self->Disconnect();
+    if (self) {
+      self->_isCancelled = true;
+      self->Disconnect();
+    }
     callback();
   });
 }

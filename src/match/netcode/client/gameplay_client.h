@@ -52,6 +52,7 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
   void Disconnect();               // raises no event
   virtual void ForceDisconnect();  // as if the connection were lost, even if there is none; joins again
 
+  bool IsConnected() const { return _client->IsConnected(); }
   bool IsConnecting() const { return _onConnectFailure != nullptr; }  // until the join is answered
   int32_t JoinMatchConnectionRetries() const {
     return _joinMatchConnectionRetries;
@@ -93,7 +94,8 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
   void OnMatchEnded(std::function<void(const MatchEndedMessage&)> callback);  // once
   void OnEndMatch(std::function<void(const BullseyeEndMatchMessage&)> callback);
   void OnReplayMatchEnded(std::function<void(const ReplayMatchEndedMessage&)> callback);  // once
-  void OnMatchCancelled(std::function<void()> callback);  // once; the client disconnects first
+  // Once; the client disconnects first. If the match has been cancelled already, the callback comes soon.
+  void OnMatchCancelled(std::function<void()> callback);
 
  private:
   // The request to join, kept for joining again.
@@ -126,6 +128,7 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
   Prepared _onPrepared;
   Refused _onConnectFailure;
   int32_t _joinMatchConnectionRetries = 0;
+  bool _isCancelled = false;
 };
 
 }  // namespace match

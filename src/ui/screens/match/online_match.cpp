@@ -65,7 +65,9 @@ std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_pt
   auto match = core::Make<OnlineMatch>(services, std::move(frame), std::move(settings), terms);
   if (device) device->AsksForResult.Add<&OnlineMatch::EndPlay>(match.get());
   WarmUpMatchStart(services, match->Match().Match(), publicId);
-  client->SendReadyForMatch();
+  // While the court was loading, nobody heard that joining again after a lost connection had failed. The match
+  // now hears the next answer.
+  client->IsConnected() ? client->SendReadyForMatch() : client->ForceDisconnect();
   ReportLatency(services, *client, match->Match().Match().MatchId, match->Match().Match().Region);
   return match;
 }

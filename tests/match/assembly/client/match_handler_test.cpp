@@ -61,6 +61,9 @@ struct Dependencies final : IMatchScreen,
   void Cancel() override { Log("restart"); }
   void RequestPresentMatchWarning(std::string_view textKey) override { Log(std::string(textKey)); }
 
+  void StartRecording() override { knowsMatch = true; }
+  void ReceivePositionWaitTime(const std::vector<int32_t>&) override { EXPECT_TRUE(knowsMatch); }
+  void MatchCancelled() override { knowsMatch = false; }
   void CurrencyReSyncEvent(const EndMatchPlayerResult&, bool wonMatch) override {
     Log(wonMatch ? "won" : "lost");
     throw std::runtime_error("nobody listens");
@@ -82,6 +85,7 @@ struct Dependencies final : IMatchScreen,
   void Log(const std::string& what) { log += what + " "; }
   std::string TakeLog() { return std::exchange(log, {}); }
   std::string log;
+  bool knowsMatch = false;  // reports about a match must come before it is forgotten
   std::function<void()> retry, leave, unload, exit, decided;
 };
 
@@ -206,12 +210,11 @@ TEST_F(MatchConnectionTest, ComesBackAfterAPause) {
   EXPECT_TRUE(transport->connected);  // the connection stays, because the opponent may ask for a rematch
 }
 
-TEST_F(MatchConnectionTest, LearnsOfAStartThatItMissed) {
+// The server may have missed that the player is ready, or they its start.
+TEST_F(MatchConnectionTest, IsReadyAgainAfterALossBeforeTheStart) {
   Prepare();
   transport->Lose();
   Join();
-  EXPECT_EQ(transport->sent.back().Code(), GameplayMsg::MatchRejoinCheck);
-  transport->Receive({GameplayMsg::MatchRejoinCheck, MatchRejoinCheckResponseMessage()});
   EXPECT_EQ(transport->sent.back().Code(), GameplayMsg::ReadyForMatch);
   transport->Receive({GameplayMsg::StartMatch, StartGameMessage()});
   EXPECT_TRUE(handler->Match().Loop().IsRunning());

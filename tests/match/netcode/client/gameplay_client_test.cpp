@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/frame.h"
 #include "match/netcode/client/fake_game_client.h"
 #include "match/netcode/input_message.h"
 #include "match/netcode/messages/join_messages.h"
@@ -151,6 +152,17 @@ TEST_F(GameplayClientTest, AnswersOnlyTheLatestListenerAndOnce) {
   client->OnMatchCancelled([this] { events += transport->connected ? "online" : "offline"; });
   transport->Receive({GameplayMsg::CancelMatch, NullMessage()});
   EXPECT_EQ(events, "second offline");
+}
+
+// A match may be cancelled while the court loads, before anybody listens who could lead the player home.
+TEST_F(GameplayClientTest, TellsLaterListenersThatTheMatchWasCancelled) {
+  Join();
+  client->OnMatchCancelled([] {});
+  transport->Receive({GameplayMsg::CancelMatch, NullMessage()});
+  client->OnMatchCancelled([this] { events += "cancelled"; });
+  EXPECT_EQ(events, "");
+  core::Frame::Step();
+  EXPECT_EQ(events, "cancelled");
 }
 
 TEST_F(GameplayClientTest, AHandlerMayLetGoOfTheClient) {
