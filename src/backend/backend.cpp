@@ -135,7 +135,7 @@ class Backend::Implementation {
   void Update() {  // if one step fails, the others still run
     core::Guarded("Finding matches", [&] { _matchmaker->Update(); });
     if (_chat) core::Guarded("Starting the chat again", [&] { _chat->Revive(); });
-    _channel.LimitStrangers(_services.controls.MaxAnonymousConnections(500),
+    _channel.LimitStrangers(_services.controls.MaxAnonymousConnections(2000),
                             _services.controls.MaxAnonymousConnections(INT64_MAX));
     if (std::exchange(_lastSecond, _services.clock.Now()) == _services.clock.Now()) return;
     core::Guarded("Telling of tournaments", [&] { PushSettledRounds(); });

@@ -11,7 +11,7 @@ namespace backend {
 //   {"clock": 86400,                                        // seconds that the back end's time runs ahead
 //    "downloadSpeed": 2000,                                 // bytes a second from the object storage
 //    "newPlayer": "seasoned_player",                        // the document with which accounts begin
-//    "connectionsWithoutLogin": 500, "newAccountsAnHour": 5000,  // from one address
+//    "connectionsWithoutLogin": 2000, "newAccountsAnHour": 5000,  // from one address
 //    "leastFreeDisk": 2e9,                                  // bytes, see HasRoomOnDisk and HasRoomFor
 //    "standInLogins": true,                                 // see AllowsStandInLogins
 //    "cheats": true,                                        // players may give themselves currencies
