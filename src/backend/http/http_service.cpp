@@ -23,10 +23,18 @@ constexpr size_t kLargestBody = 1 << 20;
 constexpr size_t kMaxThreads = 256;
 constexpr size_t kMostValues = 300'000;  // in all JSON that a request parses: each takes up to 100 bytes
 constexpr int32_t kMaxCallersPerAddress = 512;  // hundreds of games may share an address
-constexpr size_t kMostAtWork = 4;     // requests of an address, or a few addresses could take all threads
-constexpr size_t kMostServed = 32;    // requests of an address, with those that only wait for the main thread
-constexpr size_t kPiece = 128 << 10;  // bytes of a large answer that are made at a time
+constexpr size_t kPiece = 128 << 10;            // bytes of a large answer that are made at a time
 constexpr size_t kMaxMemory = 512 << 20;  // for requests without a thread and unread answers, all together
+
+// How many requests may be at work at once, and how many with those that only wait for the main thread.
+struct Limits {
+  size_t atWork, served;
+};
+constexpr Limits kOfAddress{4, 32};  // otherwise a few addresses could take all threads
+// A proxy on this machine speaks for everybody, so only requests above `kPiece` have a limit: parsed, they
+// could fill the memory. Half of the threads stay free for others.
+constexpr Limits kLargeOfProxy{32, kMaxThreads / 2};
+bool IsProxy(uint32_t address) { return address == htonl(INADDR_LOOPBACK); }
 
 // What is still to be written of a large answer.
 struct Rest {
@@ -186,22 +194,21 @@ class PatientServer final : public httplib::Server {
     std::shared_ptr<Rest> rest;
     bool isLast;
   };
-  // An address's callers.
+  // An address's callers whose requests are limited.
   struct Crowd {
+    Limits most;
     std::set<uint64_t> served, atWork;  // `atWork` are those served who don't only wait for the main thread
     std::deque<uint64_t> line;
 
-    bool HasRoom() const { return atWork.size() < kMostAtWork && served.size() < kMostServed; }
+    bool HasRoom() const { return atWork.size() < most.atWork && served.size() < most.served; }
   };
 
   void Accept(int listener) {
     while (const auto newcomer = backend::Accept(listener)) {
       const auto& [socket, address] = *newcomer;
-      // A proxy on this machine forwards everybody's requests.
-      const bool isFlood =
-          address != htonl(INADDR_LOOPBACK) && std::ranges::count_if(_callers, [&](const auto& entry) {
-                                                 return entry.second.address == address;
-                                               }) >= kMaxCallersPerAddress;
+      const bool isFlood = !IsProxy(address) && std::ranges::count_if(_callers, [&](const auto& entry) {
+                                                  return entry.second.address == address;
+                                                }) >= kMaxCallersPerAddress;
       if (isFlood) {
         close(socket);
         continue;
@@ -249,7 +256,8 @@ class PatientServer final : public httplib::Server {
     if (_isStopping) return false;
     if (!caller.stream.HasSentAll()) return true;
     if (caller.rest) {
-      if (MayBegin(id, caller)) Begin(id, caller, [rest = std::move(caller.rest)] { return Continue(rest); });
+      if (MayBegin(id, caller, kPiece))
+        Begin(id, caller, [rest = std::move(caller.rest)] { return Continue(rest); });
       return true;
     }
     if (std::exchange(caller.isReading, false)) caller.end = SteadyClock::now() + 1s;
@@ -276,7 +284,7 @@ class PatientServer final : public httplib::Server {
     const std::string_view line = std::string_view(received).substr(0, received.find('\n'));
     if (std::ranges::count(line, ' ') > 2 || line.find('\t') != line.npos)
       return Refuse(caller, "400 Bad Request");
-    if (!MayBegin(id, caller)) return true;
+    if (!MayBegin(id, caller, *size)) return true;
     std::string rest = received.substr(*size);
     received.resize(*size);
     Begin(id, caller,
@@ -296,10 +304,12 @@ class PatientServer final : public httplib::Server {
   }
 
   // Returns false if the caller's address has enough requests served. The caller then waits in line, without
-  // a thread, and Advance is called again when it is the caller's turn.
-  bool MayBegin(uint64_t id, Caller& caller) {
-    if (caller.address == htonl(INADDR_LOOPBACK)) return true;  // a proxy speaks for everybody
-    Crowd& crowd = _crowds[caller.address];
+  // a thread, and Advance is called again when it is the caller's turn. `size` is that of the request, or of
+  // the answer's next piece.
+  bool MayBegin(uint64_t id, Caller& caller, size_t size) {
+    const bool isProxy = IsProxy(caller.address);
+    if (isProxy && size <= kPiece) return true;
+    Crowd& crowd = _crowds.try_emplace(caller.address, isProxy ? kLargeOfProxy : kOfAddress).first->second;
     caller.isInLine = !crowd.HasRoom();
     if (caller.isInLine) {
       crowd.line.push_back(id);

@@ -323,6 +323,33 @@ TEST_F(HttpServicesTest, AnAddressTakesAFewThreadsAndItsOtherRequestsWaitInLine)
   EXPECT_EQ(begun, 36);
 }
 
+// Strangers behind a proxy would fill the memory with them.
+TEST_F(HttpServicesTest, OnlyLargeRequestsOfAProxyWaitInLine) {
+  std::promise<void> goOn;
+  std::atomic<int> begun = 0, ended = 0;
+  const std::string answer(1 << 20, 'x');  // is sent in several pieces
+  const HttpService service("127.0.0.1", 0, [&, wait = goOn.get_future().share()](httplib::Server& server) {
+    server.Post("/", [&, wait](const httplib::Request& request, httplib::Response& response) {
+      if (request.body.size() > 1000) {
+        ++begun;
+        wait.wait();
+        ++ended;
+      }
+      response.set_content_provider(answer.size(), "text/plain", [&](size_t start, size_t size, auto& sink) {
+        return sink.write(answer.data() + start, size);
+      });
+    });
+  });
+  const std::string large = "POST / HTTP/1.1\r\nContent-Length: 200000\r\n\r\n" + std::string(200'000, 'x');
+  std::deque<Stranger> strangers;
+  for (int i = 0; i < 40; ++i) strangers.emplace_back(service.Port()).Send(large);
+  EXPECT_TRUE(core::testing::Until([&] { return begun == 32; }));
+  EXPECT_EQ(testing::WebClient(service.Port()).Post("/", "small").body, answer);
+  EXPECT_EQ(begun, 32);
+  goOn.set_value();
+  EXPECT_TRUE(core::testing::Until([&] { return ended == 40; }));
+}
+
 TEST(RequestEndTest, EndsWhereItsHeadSays) {
   const struct {
     std::string_view request;
