@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include "match/netcode/messages/packet.h"
+#include "net/half_opener.h"
 #include "net/udp_endpoint.h"
 
 namespace net {
@@ -50,7 +51,8 @@ void Throughput(benchmark::State& state) {
 }
 BENCHMARK(Throughput)->Arg(30)->Arg(500)->UseRealTime()->MeasureProcessCPUTime();
 
-// The server's share of a core while 1,000 connected clients, in a process of their own, send nothing.
+// The server's share of a core while 1,000 connected clients, in a process of their own, send nothing. The
+// argument is how many requests for connections a stranger sends each second and never confirms.
 void Idle(benchmark::State& state) {
   match::NetworkingConfig config;
   config.MaxConnections = 1000;
@@ -60,7 +62,10 @@ void Idle(benchmark::State& state) {
   if (clients == 0) {
     UdpEndpoint endpoint(config);
     for (int i = 0; i < config.MaxConnections; ++i) endpoint.Connect("127.0.0.1", server.Port());
-    for (;;) std::this_thread::sleep_for(1s);
+    WaitForConnections(endpoint, config.MaxConnections);
+    testing::HalfOpener stranger(server.Port());
+    for (auto next = std::chrono::steady_clock::now();; std::this_thread::sleep_until(next += 10ms))
+      for (int64_t i = 0; i < state.range(0) / 100; ++i) stranger.Ask();
   }
   WaitForConnections(server, config.MaxConnections);
   std::this_thread::sleep_for(1s);
@@ -77,7 +82,7 @@ void Idle(benchmark::State& state) {
   kill(clients, SIGKILL);
   waitpid(clients, nullptr, 0);
 }
-BENCHMARK(Idle)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);
+BENCHMARK(Idle)->Arg(0)->Arg(12'000)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);
 
 }  // namespace
 }  // namespace net

@@ -12,19 +12,22 @@ namespace {
 
 using Kind = UdpEvent::Kind;
 
+constexpr uint32_t kReadAtOnce = 256;  // datagrams that ENet reads before other work has its turn
 // A server's connections beyond those for its matches. They are for clients that haven't confirmed their
-// connection, that have joined no match, or that are being disconnected.
-constexpr size_t kSparePlaces = 1024, kMaxStrangers = 512, kFewPlaces = 256;
+// connection, that have joined no match, or that are being disconnected. With so many, distant players can
+// still confirm theirs while 12,000 requests a second come from forged addresses.
+constexpr size_t kSparePlaces = 2048, kMaxStrangers = 512, kFewPlaces = 2 * kReadAtOnce;
+constexpr uint32_t kUsualCrowd = 100;      // players behind one address who may connect at the same time
 constexpr uint32_t kConfirmWithin = 5000;  // ms; enough for distant clients that lose packets
 constexpr size_t kLargestPacketFromClients = 16 * 1024, kMaxWaitingFromClients = 256 * 1024;
-constexpr int32_t kMaxPacketsPerSecond = 1000;  // from one client; honest ones send about twenty
+constexpr int32_t kMaxPacketsPerSecond = 1000;     // from one client; honest ones send about twenty
 constexpr uint32_t kMaxFragmentsFromClients = 64;  // per packet; the largest have thirty at most
 constexpr int16_t kFurthestAhead = 512;            // how many packets may overtake a missing one
 // How many packets a client may leave unconfirmed. A player in a tunnel misses hundreds.
 constexpr size_t kMaxUnconfirmed = 2000, kMaxUnconfirmedByStrangers = 50;
-constexpr uint32_t kConnectDelay = 500;         // between two attempts
-constexpr uint32_t kResendDelay = 100;  // at most, because everything after a lost packet waits for it
-constexpr uint32_t kNever = 1u << 30;   // switches off the library's timeouts, which come too late
+constexpr uint32_t kConnectDelay = 500;  // between two attempts
+constexpr uint32_t kResendDelay = 100;   // at most, because everything after a lost packet waits for it
+constexpr uint32_t kNever = 1u << 30;    // switches off the library's timeouts, which come too late
 // The longest time for closing an endpoint. A server takes longer, so that players get its last messages.
 constexpr uint32_t kGoodbyeTimeout = 100, kServersGoodbyeTimeout = 1000;
 
@@ -196,13 +199,14 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
       WaitForWork();
       ExecuteCommands();
       Service();
-      if (IsDue(nextWatch)) {
+      if (IsDue(nextWatch) || HasReadMany()) {
         DropSilentLinks();
         if (_isServer) {
           DisconnectOverdueStrangers();
           KeepPlacesFree();
         }
         nextWatch = enet_time_get() + _config.MinUpdateTimeout;
+        _host->totalReceivedPackets = 0;
       }
       Publish();
     }
@@ -298,12 +302,14 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     enet_peer_disconnect_later(&peer, 0);
   }
 
+  // True if other work should have its turn: requests for connections may soon take all free places.
+  bool HasReadMany() const { return _host->totalReceivedPackets >= kReadAtOnce; }
+
   void Service() {
-    constexpr int mostTurns = 64;  // leaves time for other work, however much arrives
     ENetEvent event;
     int result = 1;
     errno = 0;
-    for (int turn = 0; turn < mostTurns && (result = enet_host_service(_host, &event, 0)) > 0; ++turn) {
+    while (!HasReadMany() && (result = enet_host_service(_host, &event, 0)) > 0) {
       do {
         Handle(event);
       } while (enet_host_check_events(_host, &event) > 0);
@@ -386,23 +392,40 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
   void KeepPlacesFree() {
     const uint32_t now = enet_time_get();
     size_t free = 0;
-    std::vector<std::pair<uint32_t, ENetPeer*>> loose;  // peers without a link, with their age
+    std::vector<LoosePeer> loose;
     for (size_t i = 0; i < _host->peerCount; ++i) {
       ENetPeer& peer = _host->peers[i];
-      if (peer.state == ENET_PEER_STATE_DISCONNECTED) {
-        ++free;
-      } else if (!LinkOf(peer)) {
+      if (peer.state != ENET_PEER_STATE_DISCONNECTED && !LinkOf(peer)) {
         if (_loose[i].connectId != peer.connectID) _loose[i] = {peer.connectID, now};
-        loose.emplace_back(now - _loose[i].since, &peer);
+        const uint32_t age = now - _loose[i].since;
+        if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT && age >= kConfirmWithin)
+          enet_peer_reset(&peer);
+        else
+          loose.push_back({&peer, age});
       }
+      free += peer.state == ENET_PEER_STATE_DISCONNECTED;
     }
-    std::ranges::sort(loose, std::greater());
-    for (const auto& [age, peer] : loose) {
-      const bool isHalfOpen = peer->state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT;
-      if (free >= kFewPlaces && !(isHalfOpen && age >= kConfirmWithin)) continue;
-      enet_peer_reset(peer);
-      ++free;
-    }
+    if (free < kFewPlaces) Displace(std::move(loose), kFewPlaces - free);
+  }
+
+  struct LoosePeer {  // without a link
+    ENetPeer* peer;
+    uint32_t age, number = 0;
+  };
+
+  // Removes so many peers, always the oldest of the network that has the most, so that a network that keeps
+  // asking for connections displaces only its own. If no network has more than usual, the oldest of all go:
+  // forged addresses may all differ, and players who share one must not go first.
+  static void Displace(std::vector<LoosePeer> loose, size_t count) {
+    std::ranges::sort(loose, {}, &LoosePeer::age);
+    std::unordered_map<uint64_t, uint32_t> crowds;  // by network: how many there are, from the youngest on
+    for (LoosePeer& each : loose) each.number = ++crowds[NetworkOf(each.peer->address)];
+    const auto end = loose.begin() + static_cast<ptrdiff_t>(std::min(count, loose.size()));
+    const auto rank = [](const LoosePeer& each) {
+      return std::pair(std::max(each.number, kUsualCrowd), each.age);
+    };
+    std::ranges::nth_element(loose, end, std::greater(), rank);
+    std::for_each(loose.begin(), end, [](const LoosePeer& each) { enet_peer_reset(each.peer); });
   }
 
   void HearVerdict(ENetPeer& peer, std::span<const uint8_t> verdict) {
@@ -505,6 +528,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     const auto isLeaving = [](const ENetPeer& peer) { return peer.state != ENET_PEER_STATE_DISCONNECTED; };
     const std::span peers(_host->peers, _host->peerCount);
     do {
+      _host->totalReceivedPackets = 0;
       Service();
     } while (std::ranges::any_of(peers, isLeaving) && !IsDue(end) && (usleep(500), true));
     for (ENetPeer& peer : peers) enet_peer_disconnect_now(&peer, 0);

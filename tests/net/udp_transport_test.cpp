@@ -8,6 +8,7 @@
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/null_message.h"
 #include "net/game_client_factory.h"
+#include "net/half_opener.h"
 #include "net/udp_game_client.h"
 #include "net/udp_relay.h"
 #include "net/udp_server.h"
@@ -180,52 +181,53 @@ TEST_F(UdpTransport, AFullServerRefusesAtOnce) {
   EXPECT_EQ(Connect(*client), "connected");
 }
 
-// Sends requests for connections, but never confirms one.
-class HalfOpener {
+// A client at 127.0.0.2, which hears the server only when Serve is called.
+class Neighbour {
  public:
-  explicit HalfOpener(int32_t port) { _address.port = static_cast<uint16_t>(port); }
-  ~HalfOpener() { enet_socket_destroy(_socket); }
-
-  void Ask() {
-    struct __attribute__((packed)) {  // asks for a new peer at time 0, and wants a confirmation
-      uint16_t peer = htons(0x8FFF), time = 0;
-      ENetProtocolConnect connect{};
-    } datagram;
-    ENetProtocolConnect& connect = datagram.connect;
-    connect.header = {0x82, 0xFF, htons(1)};
-    connect.mtu = htonl(1400);
-    connect.windowSize = htonl(65536);
-    connect.channelCount = htonl(1);
-    connect.connectID = ++_asked;
-    const ENetBuffer buffer{&datagram, sizeof datagram};
-    enet_socket_send(_socket, &_address, &buffer, 1);
+  explicit Neighbour(int32_t port) {
+    ENetAddress server{0, static_cast<uint16_t>(port)};
+    enet_address_set_host(&server, "127.0.0.1");
+    enet_host_connect(_host.get(), &server, 1, 0);
+    enet_host_flush(_host.get());
   }
 
+  void Serve() {
+    ENetEvent event;
+    while (enet_host_service(_host.get(), &event, 0) > 0) {
+      _hasLeft |= event.type == ENET_EVENT_TYPE_DISCONNECT;
+      if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
+    }
+  }
+  bool HasLeft() const { return _hasLeft; }
+
  private:
-  ENetAddress _address{htonl(INADDR_LOOPBACK), 0};
-  const ENetSocket _socket = enet_socket_create(ENET_SOCKET_TYPE_DATAGRAM);
-  uint32_t _asked = 0;
+  const ENetAddress _own{inet_addr("127.0.0.2"), 0};
+  const std::unique_ptr<ENetHost, void (*)(ENetHost*)> _host{enet_host_create(&_own, 1, 1, 0, 0),
+                                                             enet_host_destroy};
+  bool _hasLeft = false;
 };
 
 TEST_F(UdpTransport, ConnectionsThatNobodyConfirmsKeepNobodyOut) {
   Listen();
-  HalfOpener stranger(server.Port());
-  for (int i = 0; i < 3000; ++i) {
-    stranger.Ask();
-    if (i % 100 == 0) std::this_thread::sleep_for(1ms);  // otherwise the socket would drop them
-  }
-  const auto client = Client();
-  std::string outcome;
-  client->Connect(
-      {"127.0.0.1", server.Port()}, [&] { outcome = "connected"; },
-      [&](const NetworkingError&) { outcome = "failed"; });
-  Until(
-      [&] {
+  std::deque<Neighbour> neighbours;
+  for (const bool isForging : {false, true}) {
+    testing::HalfOpener stranger(server.Port(), isForging);
+    const auto flood = [&](int requests) {
+      for (int i = 0; i < requests; ++i) {
         stranger.Ask();
-        return !outcome.empty();
-      },
-      {client.get()});
-  EXPECT_EQ(outcome, "connected");
+        if (i % 100 == 0) Until([&] { return stranger.IsAnswered(); });  // or the server's socket drops some
+      }
+    };
+    flood(3000);
+    for (int i = 0; i < 2; ++i) neighbours.emplace_back(server.Port());
+    flood(isForging ? 1000 : 3000);  // before the neighbours confirm their connections
+    Until([&] {
+      stranger.Ask();
+      for (Neighbour& neighbour : neighbours) neighbour.Serve();
+      return server.ConnectionPool().ConnectionsCount() == std::ssize(neighbours);
+    });
+  }
+  EXPECT_EQ(Connect(*Client()), "connected");
 }
 
 TEST_F(UdpTransport, WhoJoinsNoMatchKeepsNobodyOutAndMustLeave) {
@@ -255,19 +257,9 @@ TEST_F(UdpTransport, WhoJoinsNoMatchKeepsNobodyOutAndMustLeave) {
 
 TEST_F(UdpTransport, RenewingConnectionsKeepsNobodyElseOut) {
   Listen();
-  ENetAddress own{0, 0}, address{0, static_cast<uint16_t>(server.Port())};
-  enet_address_set_host(&own, "127.0.0.2");
-  enet_address_set_host(&address, "127.0.0.1");
-  const std::unique_ptr<ENetHost, void (*)(ENetHost*)> newcomer(enet_host_create(&own, 1, 1, 0, 0),
-                                                                enet_host_destroy);
-  enet_host_connect(newcomer.get(), &address, 1, 0);
-  bool hasLeft = false;
+  Neighbour neighbour(server.Port());
   const auto serve = [&] {
-    ENetEvent event;
-    while (enet_host_service(newcomer.get(), &event, 0) > 0) {
-      hasLeft |= event.type == ENET_EVENT_TYPE_DISCONNECT;
-      if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
-    }
+    neighbour.Serve();
     return server.ConnectionPool().ConnectionsCount();
   };
   Until([&] { return serve() == 1; });
@@ -281,7 +273,7 @@ TEST_F(UdpTransport, RenewingConnectionsKeepsNobodyElseOut) {
   const auto count = server.OnConnectedHandler.Add([&](auto) { ++connected; });
   Until([&] { return serve() > 0 && connected == many.MaxConnections; });
   EXPECT_EQ(server.ConnectionPool().Connections().at(0)->ConnectionId(), 1);
-  EXPECT_FALSE(hasLeft);
+  EXPECT_FALSE(neighbour.HasLeft());
 }
 
 TEST_F(UdpTransport, WhoFloodsTheServerIsCutOff) {
