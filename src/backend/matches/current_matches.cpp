@@ -40,13 +40,31 @@ bool CurrentMatches::MayBeTradingWins(const std::string& playerId, const std::st
 }
 
 // Meetings in tournaments count for longer: a final is decided by few matches, so not even one may be a gift.
-int64_t CurrentMatches::Meeting::Period() const { return isOfTournament ? 2 * 86'400 : 86'400; }
+bool CurrentMatches::Counts(const Meeting& meeting) const {
+  constexpr int64_t day = 86'400;
+  return _clock.Steady() - meeting.when < (meeting.isOfTournament ? 2 * day : day);
+}
 
-void CurrentMatches::CountMeeting(const std::string& matchId, bool isOfTournament) {
+// Opponents of strong players often give up. So each match that a player plays to the end makes up for one
+// that was given up to them, except in tournaments.
+void CurrentMatches::CountMeeting(const std::string& matchId, bool isOfTournament,
+                                  const std::string& givenUpTo) {
   const auto running = _running.find(matchId);
-  if (running == _running.end() || running->second.players.size() != 2) return;  // the opponent is a bot
+  if (running == _running.end()) return;
   ForgetOldMeetings();
-  _meetings[running->second.players].push_back({_clock.Steady(), isOfTournament});
+  const std::set<std::string>& players = running->second.players;
+  if (players.size() == 2) {  // otherwise the opponent is a bot
+    const Meeting meeting{_clock.Steady(), isOfTournament};
+    _meetings[players].push_back(meeting);
+    if (!givenUpTo.empty()) _meetings[{givenUpTo}].push_back(meeting);
+  }
+  if (!givenUpTo.empty()) return;
+  for (const std::string& player : players)
+    if (const auto won = _meetings.find({player}); won != _meetings.end()) {
+      const auto oldest = std::ranges::find_if(
+          won->second, [&](const Meeting& meeting) { return !meeting.isOfTournament && Counts(meeting); });
+      if (oldest != won->second.end()) won->second.erase(oldest);
+    }
 }
 
 // Looks through all of them once an hour, as there may be very many.
@@ -55,19 +73,23 @@ void CurrentMatches::ForgetOldMeetings() {
   if (now < _nextForgetting) return;
   _nextForgetting = now + 3600;
   for (auto& [players, met] : _meetings)
-    std::erase_if(met, [&](const Meeting& one) { return now - one.when >= one.Period(); });
-  std::erase_if(_meetings, [](const auto& pair) { return pair.second.empty(); });
+    std::erase_if(met, [&](const Meeting& meeting) { return !Counts(meeting); });
+  std::erase_if(_meetings, [](const auto& entry) { return entry.second.empty(); });
 }
 
-// Outside of tournaments the limit is high: where few people play, the same two may meet all evening.
+// Outside of tournaments the limits are high: where few people play, the same two may meet all evening, and
+// people lose their connection.
 bool CurrentMatches::HaveMetTooOften(const std::string& playerId, const std::string& opponentId,
                                      bool inTournament) const {
-  const auto met = _meetings.find({playerId, opponentId});
-  if (met == _meetings.end()) return false;
-  const auto counts = [&](const Meeting& one) {
-    return one.isOfTournament == inTournament && _clock.Steady() - one.when < one.Period();
+  const auto count = [&](const std::set<std::string>& players) {
+    const auto met = _meetings.find(players);
+    return met == _meetings.end() ? 0 : std::ranges::count_if(met->second, [&](const Meeting& meeting) {
+      return meeting.isOfTournament == inTournament && Counts(meeting);
+    });
   };
-  return std::ranges::count_if(met->second, counts) >= (inTournament ? 1 : 20);
+  constexpr int64_t most = 20;
+  return count({playerId, opponentId}) >= (inTournament ? 1 : most) ||
+         std::max(count({playerId}), count({opponentId})) >= (inTournament ? 2 : most);
 }
 
 const CurrentMatches::Match* CurrentMatches::Find(const std::string& playerId) const {

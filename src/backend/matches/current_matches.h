@@ -15,8 +15,9 @@ class CurrentMatches {
              bool allowsAllStrings = true);
   void Leave(const std::string& playerId) { _matches.erase(playerId); }  // the match itself may go on
   void End(const std::string& matchId, bool wasForfeited = false);
-  // Call before End if the match's result counts for its players.
-  void CountMeeting(const std::string& matchId, bool isOfTournament);
+  // Call before End if the match's result counts for its players. `givenUpTo` is the winner if somebody gave
+  // up or both left; empty: the match was played to the end.
+  void CountMeeting(const std::string& matchId, bool isOfTournament, const std::string& givenUpTo = "");
 
   bool Plays(const std::string& playerId) const { return !_matches.empty() && Find(playerId); }
   int64_t SecondsInMatch(const std::string& playerId) const;  // since the player was told of the match
@@ -27,7 +28,8 @@ class CurrentMatches {
   // True if the two had two matches within an hour in which somebody gave up or both left: they may be
   // taking turns.
   bool MayBeTradingWins(const std::string& playerId, const std::string& opponentId) const;
-  // True if the two have met so often that one may be helping the other to win.
+  // True if the two have met so often that one may be helping the other to win, or if one of them has won so
+  // often because others gave up that these may be helping.
   bool HaveMetTooOften(const std::string& playerId, const std::string& opponentId, bool inTournament) const;
 
  private:
@@ -46,8 +48,9 @@ class CurrentMatches {
   struct Meeting {
     int64_t when = 0;
     bool isOfTournament = false;
-    int64_t Period() const;  // for how long it counts, in seconds
   };
+  using Meetings = std::vector<Meeting>;
+  bool Counts(const Meeting& meeting) const;  // false: it's too long ago
   void ForgetOldMeetings();
 
   const Clock& _clock;
@@ -55,8 +58,9 @@ class CurrentMatches {
   std::map<std::string, Running> _running;                 // by match
   std::map<std::string, int64_t> _forfeited;               // by match, for an hour: when it was forfeited
   std::multimap<std::set<std::string>, int64_t> _givenUp;  // the same times, by the match's players
-  std::map<std::set<std::string>, std::vector<Meeting>> _meetings;  // by the two players
-  int64_t _nextForgetting = 0;                                      // when old meetings go
+  // By the two players. Those in which somebody gave up are also there by the winner alone.
+  std::map<std::set<std::string>, Meetings> _meetings;
+  int64_t _nextForgetting = 0;  // when old meetings go
 };
 
 }  // namespace backend

@@ -368,11 +368,15 @@ static void PushMissedResult(const Services& services, const MatchEndedArg& matc
 
 protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& match, EndedMatchKind kind) {
   const bool isLate = match.isrepeated() || !services.matches.Runs(match.matchid());
-  if (kind != EndedMatchKind::AmongFriends)
-    services.matches.CountMeeting(match.matchid(), kind == EndedMatchKind::Tournament);
   // If both have left, the winner was random. Friends who do this again and again gain as much as by giving
   // up, so it counts as a forfeit.
-  services.matches.End(match.matchid(), match.forfeiterpublicids_size() > 0 || match.isdisconnection());
+  const bool wasForfeited = match.forfeiterpublicids_size() > 0 || match.isdisconnection();
+  const auto& winners = match.winnerteam();
+  if (kind != EndedMatchKind::AmongFriends)
+    services.matches.CountMeeting(match.matchid(),
+                                  kind == EndedMatchKind::Tournament || kind == EndedMatchKind::ClubSlam,
+                                  wasForfeited && !winners.empty() ? winners[0].publicid() : "");
+  services.matches.End(match.matchid(), wasForfeited);
   return services.Change([&] {
     protos::MatchEndedResponse response = Record(services, match, kind);
     PushMissedResult(services, match, isLate);

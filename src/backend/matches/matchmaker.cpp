@@ -175,7 +175,9 @@ bool Matchmaker::MayStillPlay(const Seeker& seeker) const {
 
 std::optional<Seeker> Matchmaker::TakeOpponent(const Seeker& seeker) {
   const auto mayHelpToWin = [&](const Seeker& other) {
-    const bool inTournament = match::MatchType::IsTournamentMatch(seeker.kind->matchType);
+    const std::string_view type = seeker.kind->matchType;
+    const bool inTournament =
+        match::MatchType::IsTournamentMatch(type) || match::MatchType::IsClubSlamMatch(type);
     return (!seeker.club.empty() && other.club == seeker.club) ||
            _services.matches.MayBeTradingWins(seeker.playerId, other.playerId) ||
            _services.matches.HaveMetTooOften(seeker.playerId, other.playerId, inTournament);

@@ -367,6 +367,17 @@ struct DirectMatchmakerTest : MatchmakerTest {
       return _matchmaker->Find(kind, {session, _services.players.Find(session.playerId), parameters});
     });
   }
+  // Reports how a match ended. The first player has won; a match with one player was against a bot.
+  void Finish(const std::vector<std::string>& players, EndedMatchKind kind, bool isGivenUp = false) {
+    protos::MatchEndedArg result;
+    result.set_matchid(std::to_string(++_finished));
+    result.set_isdisconnection(isGivenUp);
+    result.add_winnerteam()->set_publicid(players.front());
+    result.mutable_winnerteam(0)->set_tourid("Tour1");
+    for (const std::string& player : players)
+      _services.matches.Enter(player, json::Object({{"matchId", result.matchid()}}));
+    RecordMatch(_services, result, kind);
+  }
   // Returns the names of all players who have got a match. The order in which the cluster creates matches
   // varies.
   std::string Playing(size_t count) {
@@ -382,6 +393,7 @@ struct DirectMatchmakerTest : MatchmakerTest {
   cluster::TarrowCluster _cluster;
   const std::shared_ptr<Matchmaker> _matchmaker = core::Make<Matchmaker>(_services, _cluster);
   std::vector<std::pair<std::string, json::Value>> _found;
+  int _finished = 0;  // matches
 };
 
 TEST_F(DirectMatchmakerTest, AddressesWithTheFewestMatchesComeFirst) {
@@ -458,28 +470,32 @@ TEST_F(DirectMatchmakerTest, InATourOnlyStrengthDecidesWhoMeets) {
   EXPECT_EQ(Playing(4), "abcd");
 }
 
-// One member's win would be the other's defeat.
-TEST_F(DirectMatchmakerTest, MembersOfAClubDontMeetInTheSlam) {
+// One member's win would be the other's defeat. Others could give up on all courts each day.
+TEST_F(DirectMatchmakerTest, InTheSlamNobodyMeetsTheirOwnClubOrTheSameOpponentAgain) {
   Report(8, 0);
   ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
-  _services.clock.Move(ContestWeek::Next(ContestKind::Slam, _services.clock.Now()).start + 60 -
-                       _services.clock.Now());
+  const int64_t now = _services.clock.Now();
+  _services.clock.Move(ContestWeek::Next(ContestKind::Slam, now + 2 * ContestWeek::kSeconds).start + 60 -
+                       now);
   Report(8, 0);
-  const auto search = [&](const char* name, const char* clubId) {
+  const auto join = [&](const char* name, const char* clubId) {
     const Session session = Join(1, name);
-    _services.Change([&] {
+    return _services.Change([&] {
       metagame::Club club = Clubs(_services).Find(clubId).value_or(metagame::Club());
       club.Id = club.Name = clubId;
       club.Division = "beginner";
       Clubs(_services).Join(club, *_services.players.Find(session.playerId));
-      return true;
+      return session;
     });
-    Search(session, "TourClubSlamClay", "", MatchKinds()[3]);
   };
-  search("a", "Aces");
-  search("b", "Aces");
-  search("c", "Lobs");
+  const Session ann = join("a", "Aces"), bob = join("b", "Aces"), cal = join("c", "Lobs");
+  for (const Session& player : {ann, bob, cal}) Search(player, "TourClubSlamClay", "", MatchKinds()[3]);
   EXPECT_EQ(Playing(2), "ac");
+  protos::MatchEndedArg result;
+  result.set_matchid(_found[0].second["matchId"].Text());
+  RecordMatch(_services, result, EndedMatchKind::ClubSlam);
+  for (const Session& player : {ann, cal, bob}) Search(player, "TourClubSlamGrass", "", MatchKinds()[3]);
+  EXPECT_EQ(Playing(4), "abcc");
 }
 
 // Otherwise one of them could let the other win all day.
@@ -487,15 +503,8 @@ TEST_F(DirectMatchmakerTest, TwoMeetOnlySoOftenInMatchesThatPay) {
   Report(8, 0);
   ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
   const Session ann = Join(1, "a"), bob = Join(2, "b");
-  int matches = 0;
   const auto play = [&](int times, EndedMatchKind kind) {
-    for (int i = 0; i < times; ++i) {
-      protos::MatchEndedArg result;
-      result.set_matchid(std::to_string(++matches));
-      for (const Session* player : {&ann, &bob})
-        _services.matches.Enter(player->playerId, json::Object({{"matchId", result.matchid()}}));
-      RecordMatch(_services, result, kind);
-    }
+    for (int i = 0; i < times; ++i) Finish({ann.playerId, bob.playerId}, kind);
   };
   const auto mayMeet = [&](bool inTournament) {
     return !_services.matches.HaveMetTooOften(bob.playerId, ann.playerId, inTournament);
@@ -504,7 +513,7 @@ TEST_F(DirectMatchmakerTest, TwoMeetOnlySoOftenInMatchesThatPay) {
   play(10, EndedMatchKind::Blitz);
   play(9, EndedMatchKind::Tour);
   EXPECT_TRUE(mayMeet(true));
-  play(1, EndedMatchKind::Tournament);
+  play(1, EndedMatchKind::ClubSlam);
   EXPECT_FALSE(mayMeet(true));
   EXPECT_TRUE(mayMeet(false));
   play(1, EndedMatchKind::Tour);
@@ -516,6 +525,45 @@ TEST_F(DirectMatchmakerTest, TwoMeetOnlySoOftenInMatchesThatPay) {
   EXPECT_TRUE(mayMeet(false));
   EXPECT_FALSE(mayMeet(true));
   play(1, EndedMatchKind::Tour);  // old meetings are forgotten now
+  EXPECT_FALSE(mayMeet(true));
+  _services.clock.Move(86'400);
+  EXPECT_TRUE(mayMeet(true));
+}
+
+// Otherwise a player's other accounts could take turns to give up. Opponents of strong players often do so,
+// too: what these play to the end makes up for it.
+TEST_F(DirectMatchmakerTest, WhoeverOftenWinsWithoutPlayingMeetsOnlyBots) {
+  Report(8, 0);
+  ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
+  const Session ann = Join(1, "a");
+  const auto win = [&](int times, EndedMatchKind kind) {
+    for (int i = 0; i < times; ++i)
+      Finish({ann.playerId, "loser " + std::to_string(i)}, kind, /*isGivenUp=*/true);
+  };
+  const auto mayMeet = [&](bool inTournament) {
+    const bool may = !_services.matches.HaveMetTooOften(ann.playerId, "b", inTournament);
+    EXPECT_EQ(may, !_services.matches.HaveMetTooOften("b", ann.playerId, inTournament));
+    return may;
+  };
+  win(20, EndedMatchKind::AmongFriends);
+  win(19, EndedMatchKind::Tour);
+  win(1, EndedMatchKind::Tournament);
+  EXPECT_TRUE(mayMeet(false));
+  EXPECT_TRUE(mayMeet(true));
+  win(1, EndedMatchKind::Tour);
+  win(1, EndedMatchKind::ClubSlam);
+  EXPECT_FALSE(mayMeet(true));
+  Search(ann);
+  Search(2, "b");
+  Search(3, "c");
+  EXPECT_EQ(Playing(2), "bc");
+  Finish({ann.playerId}, EndedMatchKind::Tour);  // against a bot
+  EXPECT_TRUE(mayMeet(false));
+  EXPECT_FALSE(mayMeet(true));
+  win(1, EndedMatchKind::Tour);
+  EXPECT_FALSE(mayMeet(false));
+  _services.clock.Move(86'400);
+  EXPECT_TRUE(mayMeet(false));
   EXPECT_FALSE(mayMeet(true));
   _services.clock.Move(86'400);
   EXPECT_TRUE(mayMeet(true));
