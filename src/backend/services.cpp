@@ -20,6 +20,7 @@ Services::Services(const std::filesystem::path& data, const std::filesystem::pat
       clubs(database),
       events(data / "event_cycles.json"),
       rooms(clock, data / "match_servers.json"),
+      matches(clock, data / "current_matches.json"),
       stack(std::move(stack)) {
   ImportFiles(data, database, players);
 }

@@ -34,7 +34,7 @@ struct Services {
   ClubRecords clubs;    // see Clubs
   EventHistory events;  // see FindEvent
   Rooms rooms;
-  CurrentMatches matches{clock};
+  CurrentMatches matches;
   Population population{documents, clock};
   SleepingClubs sleepingClubs{*this};
   std::string stack;

@@ -1,17 +1,61 @@
 #include "backend/matches/current_matches.h"
 
+#include "engine/core/fields.h"
+#include "engine/core/files.h"
+#include "engine/core/guard.h"
+#include "engine/core/saved_file.h"
+
+FIELDS(backend::CurrentMatches::Match, {"match", &R::match}, {"allowsAllStrings", &R::allowsAllStrings},
+       {"since", &R::since}, {"until", &R::until})
+
 namespace backend {
 
 // In seconds. Matches end after this time, as a server that died reports nothing.
 static constexpr int64_t kLongestMatch = 3600;
+// Once the back end has ended, matches count for so many seconds more: their server may die while nobody
+// hears of it, and after a long stop they are over.
+static constexpr int64_t kLongestAfterRestart = 300;
+
+CurrentMatches::CurrentMatches(const Clock& clock, std::filesystem::path file)
+    : _clock(clock), _file(std::move(file)) {
+  core::Guarded("Reading who is in a match", [this] {
+    core::ReadSavedFile(_file, [this](const json::Value& kept) {
+      const int64_t now = _clock.Steady(), steadyToUnix = _clock.Now() - now;
+      for (auto& [playerId, current] : json::Read<std::map<std::string, Match>>(kept)) {
+        current.since -= steadyToUnix;
+        current.until -= steadyToUnix;
+        // If the machine's clock was set back, nobody knows how old the file is.
+        const bool counts = current.until > now && current.until <= now + kLongestAfterRestart;
+        if (counts && current.match["matchId"].IsText()) Enter(playerId, current);
+      }
+    });
+    std::filesystem::remove(_file);  // it would be outdated after a crash
+  });
+}
+
+CurrentMatches::~CurrentMatches() {
+  core::Guarded("Keeping who is in a match", [this] {
+    const int64_t now = _clock.Steady(), steadyToUnix = _clock.Now() - now;
+    std::map<std::string, Match> kept;
+    for (const auto& [playerId, current] : _matches)
+      if (current.match.Contains("matchId"))
+        kept[playerId] = {current.match, current.allowsAllStrings, current.since + steadyToUnix,
+                          std::min(current.until, now + kLongestAfterRestart) + steadyToUnix};
+    if (!kept.empty()) core::ReplaceFile(_file, json::Write(json::From(kept)));
+  });
+}
 
 void CurrentMatches::Enter(const std::string& playerId, const json::Value& match, bool allowsAllStrings) {
   const int64_t now = _clock.Steady();
-  _matches[playerId] = {match, now, allowsAllStrings};
-  if (!match.Contains("matchId")) return;
-  std::erase_if(_running, [&](const auto& entry) { return now - entry.second.since > kLongestMatch; });
-  Running& running = _running[match["matchId"].Text()];
-  running.since = now;
+  Enter(playerId, Match{match, allowsAllStrings, now, now + kLongestMatch});
+}
+
+void CurrentMatches::Enter(const std::string& playerId, const Match& current) {
+  _matches[playerId] = current;
+  if (!current.match.Contains("matchId")) return;
+  std::erase_if(_running, [&](const auto& entry) { return entry.second.until < _clock.Steady(); });
+  Running& running = _running[current.match["matchId"].Text()];
+  running.until = current.until;
   running.players.insert(playerId);
 }
 
@@ -94,8 +138,7 @@ bool CurrentMatches::HaveMetTooOften(const std::string& playerId, const std::str
 
 const CurrentMatches::Match* CurrentMatches::Find(const std::string& playerId) const {
   const auto found = _matches.find(playerId);
-  return found == _matches.end() || _clock.Steady() - found->second.since > kLongestMatch ? nullptr
-                                                                                          : &found->second;
+  return found == _matches.end() || found->second.until < _clock.Steady() ? nullptr : &found->second;
 }
 
 int64_t CurrentMatches::SecondsInMatch(const std::string& playerId) const {
@@ -110,7 +153,7 @@ bool CurrentMatches::AllowsAllStrings(const std::string& playerId) const {
 
 bool CurrentMatches::Runs(const std::string& matchId) const {
   const auto found = _running.find(matchId);
-  return found != _running.end() && _clock.Steady() - found->second.since <= kLongestMatch;
+  return found != _running.end() && found->second.until >= _clock.Steady();
 }
 
 json::Value CurrentMatches::Of(const std::string& playerId) const {

@@ -5,10 +5,18 @@
 namespace backend {
 
 // Who is in a match, from the moment it is being created until its server reports how it ended, and who has
-// met whom lately. Kept in memory only.
+// met whom lately. The file keeps the former while the back end restarts, as matches go on meanwhile. The
+// latter is kept in memory only.
 class CurrentMatches {
  public:
-  explicit CurrentMatches(const Clock& clock) : _clock(clock) {}
+  struct Match {  // of one player
+    json::Value match;
+    bool allowsAllStrings = true;
+    int64_t since = 0, until = 0;  // in steady time; in the file, in Unix seconds
+  };
+
+  CurrentMatches(const Clock& clock, std::filesystem::path file);
+  ~CurrentMatches();
 
   void Enter(const std::string& playerId,
              const json::Value& match = json::Object(),  // as clients receive it
@@ -33,15 +41,11 @@ class CurrentMatches {
   bool HaveMetTooOften(const std::string& playerId, const std::string& opponentId, bool inTournament) const;
 
  private:
-  struct Match {
-    json::Value match;
-    int64_t since = 0;
-    bool allowsAllStrings = true;
-  };
+  void Enter(const std::string& playerId, const Match& current);
   const Match* Find(const std::string& playerId) const;
 
   struct Running {
-    int64_t since = 0;
+    int64_t until = 0;
     std::set<std::string> players;  // who have entered it; some may be elsewhere by now
   };
 
@@ -54,6 +58,7 @@ class CurrentMatches {
   void ForgetOldMeetings();
 
   const Clock& _clock;
+  const std::filesystem::path _file;
   std::map<std::string, Match> _matches;                   // by player
   std::map<std::string, Running> _running;                 // by match
   std::map<std::string, int64_t> _forfeited;               // by match, for an hour: when it was forfeited

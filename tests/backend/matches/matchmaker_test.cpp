@@ -75,7 +75,8 @@ struct MatchServer {
 class MatchmakerTest : public ::testing::Test {
  protected:
   MatchmakerTest() {
-    for (const char* kept : {"game.db", "match_servers.json"}) std::filesystem::remove(_folder / kept);
+    for (const char* kept : {"game.db", "match_servers.json", "current_matches.json"})
+      std::filesystem::remove(_folder / kept);
     core::ReplaceFile(_folder / "controls.json", R"({"newPlayer": "seasoned_player"})");
     Start("content/metagame");
   }
@@ -280,6 +281,43 @@ TEST_F(MatchmakerTest, GivingUpTwiceSeparatesTwoForAnHour) {
   _backend->GetServices().clock.Move(3600);
   Report("g1", "8", {});
   giveUp(&ann);
+}
+
+// After a long stop or a crash the matches are over, and their players must not be led there.
+TEST(CurrentMatchesTest, MatchesCountForFiveMinutesAfterTheBackEndsEnd) {
+  const std::filesystem::path file = core::Folders::Data() / "current_matches_test.json";
+  const Controls controls("");
+  const json::Value match = json::Object({{"matchId", "m1"}});
+  const auto end = [&] {
+    const Clock clock(controls);
+    CurrentMatches matches(clock, file);
+    matches.Enter("ann", match, /*allowsAllStrings=*/false);
+    matches.Enter("bob");  // their match is still being created
+  };
+  const struct {
+    int64_t secondsAway;  // below 0: the machine's clock was set back
+    bool isKept;
+  } cases[] = {{0, true}, {290, true}, {301, false}, {-3600, false}};
+  for (const auto& [secondsAway, isKept] : cases) {
+    end();
+    Clock clock(controls);
+    clock.Move(secondsAway);
+    std::optional<CurrentMatches> matches(std::in_place, clock, file);
+    EXPECT_FALSE(std::filesystem::exists(file));
+    EXPECT_EQ(matches->Of("ann"), isKept ? match : json::Object()) << secondsAway;
+    EXPECT_EQ(matches->AllowsAllStrings("ann"), !isKept);
+    EXPECT_EQ(matches->Runs("m1"), isKept);
+    EXPECT_FALSE(matches->Plays("bob"));
+    matches.reset();  // another restart doesn't prolong them
+    clock.Move(301 - secondsAway);
+    EXPECT_FALSE(CurrentMatches(clock, file).Runs("m1"));
+  }
+  const logging::Capture log;
+  for (const char* damaged : {"", "[1]", R"({"ann": 1})", R"({"ann": {"match": 1, "until": 9e18}})"}) {
+    core::ReplaceFile(file, damaged);
+    const Clock clock(controls);
+    EXPECT_FALSE(CurrentMatches(clock, file).Plays("ann")) << damaged;
+  }
 }
 
 // A server that has just started says that nobody has reached it yet, as an unreachable one does.
@@ -989,6 +1027,23 @@ TEST_F(MatchmakerTest, PlayersHearOfAResultThatTheyMissed) {
       player->Ask("metagame.matchInfoHandler.getMatchInfo");
     EXPECT_EQ(std::exchange(told, {}), expected);
   }
+}
+
+TEST_F(MatchmakerTest, PlayersReturnToTheirMatchAfterARestart) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  json::Value found;
+  std::string id;
+  {
+    PlayerClient ann(_backend->Port()), bob(_backend->Port());
+    Report("g1", "8", {});
+    WaitForServers(ann, 1);
+    ann.Find();
+    bob.Find();
+    found = ann.NextMatch();
+    id = ann.id;
+  }
+  Start("content/metagame");
+  EXPECT_EQ(_backend->GetServices().matches.Of(id), found);
 }
 
 // Settings that remote_config.json leaves out have their defaults, as in the game.
