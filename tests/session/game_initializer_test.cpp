@@ -549,6 +549,7 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   ASSERT_TRUE(Until([&] { return IsPlaying() && caches->PlayerCache->SoftCurrency() == 77; }));
   EXPECT_EQ(hubServices->Caches, caches);
   EXPECT_EQ(rejoined, "m1");
+  backend->GetServices().matches.End("m1");
 
   backend::Wallet tickets(*backend->GetServices().players.Find(id));
   tickets.Add("maxTrophies", 3000);  // the academy opens with these trophies
