@@ -18,27 +18,49 @@ std::shared_ptr<Texture> CreateFor(int width, int height, int largestSide) {
 // A damaged picture is shown as far as the library can read it.
 std::shared_ptr<Texture> DecodeJpeg(std::span<const std::byte> file, int largestSide) {
   const std::unique_ptr<void, int (*)(void*)> reader(tjInitDecompress(), tjDestroy);
-  const auto check = [&](int result) {
-    if (result != 0 && tjGetErrorCode(reader.get()) == TJERR_FATAL)
-      throw core::Format(tjGetErrorStr2(reader.get()));
-  };
   const auto data = reinterpret_cast<const uint8_t*>(file.data());
   int width = 0, height = 0, sampling = 0, colors = 0;
-  check(tjDecompressHeader3(reader.get(), data, file.size(), &width, &height, &sampling, &colors));
+  // Its result doesn't count, as it also refuses samplings that are only unusual.
+  tjDecompressHeader3(reader.get(), data, file.size(), &width, &height, &sampling, &colors);
+  if (width == 0) throw core::Format(tjGetErrorStr2(reader.get()));
   auto texture = CreateFor(width, height, largestSide);
-  check(tjDecompress2(reader.get(), data, file.size(), reinterpret_cast<uint8_t*>(texture->Bytes().data()),
-                      width, 0, height, TJPF_RGBA, TJFLAG_BOTTOMUP | TJFLAG_LIMITSCANS));
+  const auto pixels = reinterpret_cast<uint8_t*>(texture->Bytes().data());
+  const bool isForPrint = colors == TJCS_CMYK || colors == TJCS_YCCK;
+  const int result = tjDecompress2(reader.get(), data, file.size(), pixels, width, 0, height,
+                                   isForPrint ? TJPF_CMYK : TJPF_RGBA, TJFLAG_BOTTOMUP | TJFLAG_LIMITSCANS);
+  if (result != 0 && tjGetErrorCode(reader.get()) == TJERR_FATAL)
+    throw core::Format(tjGetErrorStr2(reader.get()));
+  if (!isForPrint) return texture;
+  for (uint8_t* pixel = pixels; pixel != pixels + texture->Bytes().size(); pixel += 4) {
+    for (int i = 0; i < 3; ++i) pixel[i] = uint8_t(pixel[i] * pixel[3] / 255);  // what black lets through
+    pixel[3] = 255;
+  }
   return texture;
 }
 
+// Returns a PNG file with only the chunks that make its pixels. The library would read the others, too, and a
+// stranger's texts may unpack to gigabytes.
+std::string PixelsOnly(std::string_view file) {
+  constexpr size_t signature = 8, around = 12;  // around a chunk's data: its length, type and checksum
+  std::string kept(file.substr(0, signature));
+  for (size_t at = signature; at + around <= file.size();) {
+    const size_t length = png_get_uint_32(reinterpret_cast<const uint8_t*>(&file[at]));
+    const std::string_view chunk = file.substr(at, around + length), type = chunk.substr(4, 4);
+    if (type[0] <= 'Z' || type == "tRNS") kept += chunk;  // all others with a small letter are optional
+    at += chunk.size();
+  }
+  return kept;
+}
+
 std::shared_ptr<Texture> DecodePng(std::span<const std::byte> file, int largestSide) {
+  const std::string data = PixelsOnly({reinterpret_cast<const char*>(file.data()), file.size()});
   png_image reader{};
   reader.version = PNG_IMAGE_VERSION;
   const std::unique_ptr<png_image, void (*)(png_image*)> owner(&reader, png_image_free);
   const auto check = [&](int isRead) {
     if (!isRead) throw core::Format(reader.message);
   };
-  check(png_image_begin_read_from_memory(&reader, file.data(), file.size()));
+  check(png_image_begin_read_from_memory(&reader, data.data(), data.size()));
   reader.format = PNG_FORMAT_RGBA;
   reader.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
   auto texture = CreateFor(int(reader.width), int(reader.height), largestSide);

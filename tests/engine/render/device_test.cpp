@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/error.h"
+#include "engine/core/files.h"
 
 namespace render {
 namespace {
@@ -125,6 +126,33 @@ TEST(Texture, IsOnlyReadFromPngAndJpeg) {
                                 {"GIF89a\1\0\1\0\x80\0\0\xFF\0\0\0\0\0,\0\0\0\0\1\0\1\0\0\2\2D\1\0;", 35}};
   for (const std::string& file : others)
     EXPECT_THROW(Texture::Decode(std::as_bytes(std::span(file)), "stranger.png"), core::Format) << file;
+}
+
+// Decoding what else a file has takes time and memory without limit, and a gamma would change the colours.
+TEST(Texture, OnlyThePixelsOfPngFilesCount) {
+  using namespace std::string_literals;
+  const std::string picture = *core::ReadFile("content/notifications/free_bag.png");
+  const std::string gamma = "\0\0\0\4gAMA\0\1\x86\xA0\x31\xE8\x96\x5F"s;  // 1, with its checksum
+  constexpr size_t behindTheHeader = 33;
+  const std::string other = picture.substr(0, behindTheHeader) + gamma + picture.substr(behindTheHeader);
+  const auto decode = [](const std::string& file) {
+    return Texture::Decode(std::as_bytes(std::span(file)), "stranger.png");
+  };
+  EXPECT_TRUE(std::ranges::equal(decode(other)->Bytes(), decode(picture)->Bytes()));
+}
+
+TEST(Texture, JpegsMayBeMadeForPrint) {
+  using namespace std::string_literals;
+  // 8 x 8 pixels, whose cyan, magenta, yellow and black let 192, 64, 128 and 192 of 255 parts of light through.
+  // Cyan has four times as many rows as the others.
+  const std::string file =
+      "\xFF\xD8\xFF\xDB\0\x43\0"s + std::string(64, 64) +
+      "\xFF\xEE\0\x0E"
+      "Adobe\0d\0\0\0\0\0"s +
+      "\xFF\xC0\0\x14\x08\0\x08\0\x08\4\1\x14\0\2\x11\0\3\x11\0\4\x11\0"s +
+      "\xFF\xDA\0\x0E\4\1\0\2\0\3\0\4\0\0\x3F\0\xB1\x45\x14\x55\x7A\x2A\xC5\x7F\xFF\xD9"s;
+  EXPECT_EQ(Texture::Decode(std::as_bytes(std::span(file)), "print.jpg")->GetPixel(3, 3),
+            core::Color::FromBytes(144, 48, 96));
 }
 
 TEST(Texture, DamagedJpegsOfStrangersDoNoHarm) {
