@@ -29,7 +29,13 @@ class EventsRemote final : public cluster::BaseRemote {
       Player* const player = _services.players.Find(match.playerid());
       if (!player) throw core::OutOfRange("there is no player " + match.playerid());
       const Documents::Reading reading(_services.documents, DocumentsVersionOf(*player));
-      return Bullseye(_services, *player).EndMatch(match.matchid(), static_cast<int32_t>(match.score()));
+      Bullseye bullseye(_services, *player);
+      const Bullseye::End end = bullseye.EndMatch(match.matchid(), static_cast<int32_t>(match.score()));
+      if (match.isrepeated()) {  // the player's game knows neither the prize nor what the match cost
+        _services.push(player->id, "bullseye.dataupdate", bullseye.Describe());
+        _services.push(player->id, "metagame.onLateMatchResult", json::Object());
+      }
+      return end;
     };
     const Bullseye::End end = _services.Change(record);
     _services.matches.End(match.matchid());

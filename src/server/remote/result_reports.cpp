@@ -67,7 +67,7 @@ template <class Answer, class Report>
 core::Task<> ReportUntilAcknowledged(std::weak_ptr<cluster::IClusterServerInterface> weakCluster,
                                      cluster::Route route, Report report, std::filesystem::path file = {}) {
   constexpr bool isResult = std::is_same_v<Report, protos::MatchEndedArg>;
-  if constexpr (isResult) report.set_isrepeated(true);
+  if constexpr (requires { report.set_isrepeated(true); }) report.set_isrepeated(true);
   constexpr double firstPause = 1, longestPause = 60, longest = 24 * 3600;
   bool isHeard = false;
   const std::function<void(const Answer&)> heard = [&](const auto&) { isHeard = true; };
@@ -83,6 +83,18 @@ core::Task<> ReportUntilAcknowledged(std::weak_ptr<cluster::IClusterServerInterf
     co_await cluster->RPC<Answer>(route, report, heard, nullptr);
   }
   Forget(file);
+}
+
+// Returns what to do once a report has failed: tells the caller, and goes on with the report.
+template <class Answer, class Report>
+std::function<void(const std::exception&)> GoOn(std::weak_ptr<cluster::IClusterServerInterface> cluster,
+                                                cluster::Route route, Report report,
+                                                std::function<void(const std::exception&)> failure,
+                                                std::filesystem::path file = {}) {
+  return [=](const std::exception& error) {
+    ReportUntilAcknowledged<Answer>(cluster, route, report, file).Forget();
+    if (failure) failure(error);
+  };
 }
 
 }  // namespace
@@ -118,20 +130,19 @@ void ResultReports::Send(const std::string& route, const protos::MatchEndedArg& 
     Forget(file);
     if (success) success(response);
   };
-  const auto failed = [cluster = std::weak_ptr(_cluster), target, report, file,
-                       failure = std::move(failure)](const std::exception& error) {
-    ReportUntilAcknowledged<protos::MatchEndedResponse>(cluster, target, report, file).Forget();
-    if (failure) failure(error);
-  };
-  ReportWithRetries<protos::MatchEndedResponse>(_cluster, target, report, heard, failed).Forget();
+  using Answer = protos::MatchEndedResponse;
+  ReportWithRetries<Answer>(_cluster, target, report, heard,
+                            GoOn<Answer>(_cluster, target, report, std::move(failure), file))
+      .Forget();
 }
 
 void ResultReports::SendMinigame(const protos::BullseyeMatchEndedArg& report,
                                  std::function<void(const protos::BullseyeMatchEndedResult&)> success,
                                  std::function<void(const std::exception&)> failure) const {
   const auto route = cluster::Route::FromString("metagame.eventsRemote.superBullseyeMatchEnded");
-  ReportWithRetries<protos::BullseyeMatchEndedResult>(_cluster, route, report, std::move(success),
-                                                      std::move(failure))
+  using Answer = protos::BullseyeMatchEndedResult;
+  ReportWithRetries<Answer>(_cluster, route, report, std::move(success),
+                            GoOn<Answer>(_cluster, route, report, std::move(failure)))
       .Forget();
 }
 
@@ -145,12 +156,9 @@ void ResultReports::SendCancelled(const std::string& matchId, const std::vector<
   const auto heard = [success = std::move(success)](const protos::SimpleResponse&) {
     if (success) success();
   };
-  const auto failed = [cluster = std::weak_ptr(_cluster), route, report,
-                       failure = std::move(failure)](const std::exception& error) {
-    ReportUntilAcknowledged<protos::SimpleResponse>(cluster, route, report).Forget();
-    if (failure) failure(error);
-  };
-  _cluster->RPC<protos::SimpleResponse>(route, report, heard, failed).Forget();
+  using Answer = protos::SimpleResponse;
+  _cluster->RPC<Answer>(route, report, heard, GoOn<Answer>(_cluster, route, report, std::move(failure)))
+      .Forget();
 }
 
 }  // namespace server

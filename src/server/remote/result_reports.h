@@ -12,9 +12,9 @@ class MatchEndedResponse;
 namespace server {
 
 // Tells the back end how matches ended. If the back end can't be reached, a result is sent again until it is
-// received: the players have left by then, but the winner still gets their prize. Each result has a file in
-// `folder` until it is received, so if this server ends first, the next one sends it. The back end counts
-// each match once, however often it is told.
+// received: the players have left by then, but the winner still gets their prize. Each match's result has a
+// file in `folder` until it is received, so if this server ends first, the next one sends it. The back end
+// counts each match once, however often it is told.
 class ResultReports {
  public:
   using Cluster = std::shared_ptr<cluster::IClusterServerInterface>;
@@ -25,7 +25,7 @@ class ResultReports {
   void Send(const std::string& route, const protos::MatchEndedArg& report,
             std::function<void(const protos::MatchEndedResponse&)> success,
             std::function<void(const std::exception&)> failure) const;
-  // Like Send, but when `failure` is called, the result is lost.
+  // Like Send, but without a file: if this server ends before the back end hears of it, the result is lost.
   void SendMinigame(const protos::BullseyeMatchEndedArg& report,
                     std::function<void(const protos::BullseyeMatchEndedResult&)> success,
                     std::function<void(const std::exception&)> failure) const;

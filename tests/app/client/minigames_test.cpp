@@ -395,6 +395,30 @@ TEST_F(BullseyeOnlineTest, LeadsFromTheMenuThroughMoreRoundsBackToIt) {
   EXPECT_EQ(Event().TicketsFree, tickets - 1);
 }
 
+// The back end is away when the run ends, so the player leaves without the result.
+TEST_F(BullseyeOnlineTest, ARunOutlivesTheBackEnd) {
+  EnterMenu();
+  const int32_t tickets = Event().TicketsFree;
+  t.Click("SuperBullseyeMainMenuView/Play");
+  ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeSetupView/Play"); }));
+  t.Step(2);
+  t.Click("SuperBullseyeSetupView/Play");
+  ASSERT_TRUE(Until([&] { return Plays(); }));
+  backEnd.reset();
+  ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
+  EXPECT_EQ(t.Read("ShortLivedMessage"),
+            "We can't save your match result right now. It will count as soon as we can.");
+  ASSERT_TRUE(BringBackEndBack());
+  bool hasTriedAgain = false;
+  EXPECT_TRUE(Until([&] {
+    if (t.Shown("GenericPopupView/Button1") && !std::exchange(hasTriedAgain, true)) {
+      t.Step(1);
+      t.Click("GenericPopupView/Button1");
+    }
+    return Event().TicketsFree == tickets - 1;
+  }));
+}
+
 struct TicketBuyerTest : BullseyeOnlineTest {
   TicketBuyerTest() {
     const auto change = [&](const char* file, std::string_view from, std::string_view to) {

@@ -10,6 +10,8 @@
 #include "engine/core/log.h"
 #include "engine/core/until.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
+#include "protos/bullseye_match_ended.pb.h"
+#include "protos/bullseye_match_ended_result.pb.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
 #include "protos/match_cancelled.pb.h"
@@ -47,12 +49,20 @@ class Backend final : public cluster::BaseRemote {
  public:
   Backend() {
     Serve<&Backend::BlitzMatchEnded>("blitzMatchEnded");
+    Serve<&Backend::SuperBullseyeMatchEnded>("superBullseyeMatchEnded");
     Serve<&Backend::MatchCancelled>("matchCancelled");
   }
   core::Task<protos::MatchEndedResponse> BlitzMatchEnded(protos::MatchEndedArg arg) {
-    if (refusals > 0 && refusals--) throw std::runtime_error("the disk is full");
-    ended.push_back(arg.matchid() + (arg.isrepeated() ? " late" : ""));
+    Take(arg);
     co_return protos::MatchEndedResponse();
+  }
+  core::Task<protos::BullseyeMatchEndedResult> SuperBullseyeMatchEnded(protos::BullseyeMatchEndedArg arg) {
+    Take(arg);
+    co_return protos::BullseyeMatchEndedResult();
+  }
+  void Take(const auto& result) {
+    if (refusals > 0 && refusals--) throw std::runtime_error("the disk is full");
+    ended.push_back(result.matchid() + (result.isrepeated() ? " late" : ""));
   }
   core::Task<protos::SimpleResponse> MatchCancelled(protos::MatchCancelledArg arg) {
     if (arg.matchid() == "c2" && std::exchange(isBusy, false)) throw std::runtime_error("the disk is full");
@@ -162,12 +172,15 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
   EXPECT_EQ(backend->ended, std::vector<std::string>{"b1"});
   EXPECT_EQ(backend->cancelled, std::vector<std::string>{"c1 without bob"});
 
+  // The winner gets the prize once the back end can save it.
   std::string reason;
   const auto failed = [&](const std::exception& error) { reason = error.what(); };
-  remote->MinigameMatchEnded("ann", "mini", 7, nullptr, failed);  // this back end doesn't know the route
+  backend->refusals = 1000;
+  remote->MinigameMatchEnded("ann", "mini", 7, nullptr, failed);
   EXPECT_TRUE(Until([&] { return !reason.empty(); }));
+  backend->refusals = 0;
+  EXPECT_TRUE(Until([&] { return backend->ended.size() == 2; }));
 
-  // The winner gets the prize once the back end can save it.
   reason.clear();
   result.MatchId = "b2";
   backend->refusals = 1000;
@@ -178,14 +191,14 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
   EXPECT_TRUE(Until([&] { return backend->refusals < refusals; }));
   std::filesystem::copy(folder, later);  // what a server that ended now would leave behind
   backend->refusals = 0;
-  EXPECT_TRUE(Until([&] { return backend->ended.size() == 2 && std::filesystem::is_empty(folder); }));
+  EXPECT_TRUE(Until([&] { return backend->ended.size() == 3 && std::filesystem::is_empty(folder); }));
   remote->MatchCancelled("c2", {}, nullptr, nullptr);
   EXPECT_TRUE(Until([&] { return backend->cancelled.size() == 2; }));
 
   std::ofstream(later / "damaged.result") << "no result";
   GameplayMatchRemote::Create(membership, configs, later);
-  EXPECT_TRUE(Until([&] { return backend->ended.size() == 3 && std::filesystem::is_empty(later); }));
-  EXPECT_EQ(backend->ended, (std::vector<std::string>{"b1", "b2 late", "b2 late"}));
+  EXPECT_TRUE(Until([&] { return backend->ended.size() == 4 && std::filesystem::is_empty(later); }));
+  EXPECT_EQ(backend->ended, (std::vector<std::string>{"b1", "mini late", "b2 late", "b2 late"}));
   EXPECT_TRUE(log.Contains("damaged.result"));
 
   reason.clear();

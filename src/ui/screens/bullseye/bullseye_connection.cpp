@@ -201,9 +201,11 @@ void BullseyeConnection::OnEndMatch(const match::BullseyeEndMatchMessage& messag
 }
 
 void BullseyeConnection::OnMatchCancelled() {
+  // The result of a run that has ended still counts, as soon as the server can reach the back end.
+  const bool isDecided = State().isBullseyeStateGameEnding();
   Leave();
   modes::EndBullseyeRun(_settings.Match->Contexts());
-  _settings.Frame->ShowMessage("bullseye_match_cancelled");
+  _settings.Frame->ShowMessage(isDecided ? "match_result_delayed" : "bullseye_match_cancelled");
   Cancelled();
 }
 
@@ -236,8 +238,8 @@ void BullseyeConnection::OnConnectError() {
   }
   const core::Ref<match::GameplayClient> client(_client.get());
   _settings.Frame->PresentConnectionError(kRequester, [client] {
-    core::RealDelay(delay).Then([client](const core::Task<>&) {
-      if (client) client->ForceDisconnect();
+    core::RealDelay(delay).Then([client](const core::Task<>& pause) {
+      if (!pause.IsCancelled() && client) client->ForceDisconnect();
     });
   });
 }
