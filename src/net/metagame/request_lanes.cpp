@@ -172,7 +172,8 @@ void RequestLanes::Fail(const Pending& request, const MetagameClientErrorRespons
   const int32_t wait = foundation::NetworkUtils::CalculateRetryBackoffInMs(attempt, 1000, 5000);
   core::Delay(wait / 1000.0)
       .Then(this, [this, waiting = std::weak_ptr(request), error, pauses = _pauseCount,
-                   attempts = request->Attempts] {
+                   attempts = request->Attempts](const core::Task<>& pause) {
+        if (pause.IsCancelled()) return;  // the program ends
         const Pending request = waiting.lock();  // null: the lanes were cleared
         // If the lanes were resumed in the meantime, the request has been sent already.
         if (!request || !CanSend() || pauses != _pauseCount || attempts != request->Attempts) return;

@@ -180,7 +180,9 @@ Result<> PopupOffers::TryShowingPopupById(const std::string& popupId) {
 void PopupOffers::RetryPopupRendering() {
   if (!_tool) return;
   _tool->RetryPopups();
-  core::Delay(3).Then(this, [this] { RetryPopupRendering(); });
+  core::Delay(3).Then(this, [this](const core::Task<>& pause) {
+    if (!pause.IsCancelled()) RetryPopupRendering();
+  });
 }
 
 void PopupOffers::TellDownloaded() {

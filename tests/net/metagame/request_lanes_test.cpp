@@ -75,6 +75,13 @@ TEST_F(RequestLanesTest, QueuedRequestsGoOneByOneAndOthersAtOnce) {
   EXPECT_EQ(_heard, "ayb");
 }
 
+TEST_F(RequestLanesTest, NothingIsRepeatedWhenTheProgramEnds) {
+  Queue("a", {.MaxRetries = 3});
+  _channel->Fail(0);
+  core::Frame::Reset();  // ends the pause before the next attempt
+  EXPECT_EQ(_channel->Routes(), "a");
+}
+
 TEST_F(RequestLanesTest, ResumingSendsOnlyWhatIsNotOnItsWay) {
   Queue("a");
   OffQueue("x");

@@ -104,8 +104,8 @@ void MatchHandler::OnConnectError() {
 }
 
 void MatchHandler::ReconnectLater() {
-  core::Delay(ReconnectDelayTimeInSeconds).Then(this, [this](const core::Task<>&) {
-    if (!_matchEnded && !_destroyed) _match->Client().ForceDisconnect();
+  core::Delay(ReconnectDelayTimeInSeconds).Then(this, [this](const core::Task<>& pause) {
+    if (!pause.IsCancelled() && !_matchEnded && !_destroyed) _match->Client().ForceDisconnect();
   });
 }
 

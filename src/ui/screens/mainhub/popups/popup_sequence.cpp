@@ -109,7 +109,9 @@ void PopupSequence::GoOn() {
   if (!_hub || _hub->Token.IsCancelled()) return;
   // The popup may have led to another screen, such as the celebration of a purchase.
   if (_isRunning && _hub->Hub->Presenting()) {
-    core::Delay(0.5).Then(this, [this] { GoOn(); });
+    core::Delay(0.5).Then(this, [this](const core::Task<>& pause) {
+      if (!pause.IsCancelled()) GoOn();
+    });
     return;
   }
   if (_isRunning && _hub->Home->HasFocus)
