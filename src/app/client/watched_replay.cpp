@@ -74,6 +74,11 @@ match::Contexts* WatchedReplay::Contexts() const {
 }
 
 void WatchedReplay::Show(const match::MatchData& match, const std::string& shownPlayerId) {
+  _local->Client()->OnMatchCancelled([self = core::Ref<WatchedReplay>(this)] {
+    if (!self) return;
+    ShowMessage("invalid_replay");
+    self->OnLeave();
+  });
   match::ClientMatch::Settings settings = _local->ClientSettings(match);
   settings.PublicId = shownPlayerId;
   settings.Services.Provide(_cameras);

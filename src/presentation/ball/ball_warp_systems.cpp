@@ -1,5 +1,6 @@
 #include "presentation/ball/ball_warp_systems.h"
 
+#include "engine/core/numbers.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/estimated_stroke_contact_component.h"
@@ -57,7 +58,7 @@ void Advance(WarpedParametricTimeComponent& warped, float seen, float now, float
   // The share of the difference that stays in each step, and the highest pace, as a multiple of the ball's
   // own.
   constexpr float kept = 0.8f, fastest = 2;
-  Show(warped, seen, std::clamp(next + (seen - now) * kept, seen, seen + (next - now) * fastest));
+  Show(warped, seen, core::Clamp(next + (seen - now) * kept, seen, seen + (next - now) * fastest));
 }
 
 // Moves the ball evenly to the contact point, where it meets the racket. Until the player swings, the ball

@@ -188,5 +188,19 @@ TEST_F(ReplayPlayerTest, SaysWhenAReplayCannotBeShown) {
   EXPECT_EQ(player->Watched(), nullptr);
 }
 
+TEST_F(ReplayPlayerTest, LeavesAReplayWhoseMatchFails) {
+  const logging::Capture log(logging::Level::Error);
+  ui::Driver t;
+  bool hasLeft = false;
+  const core::Connection left = player->Left.Add([&](PostReplayScreen) { hasLeft = true; });
+  const auto replay = std::make_shared<match::Replay>(*Record());
+  replay->MatchData.P2.Id = replay->MatchData.P1.Id;
+  player->Play(replay, "ann", PostReplayScreen::MainMenu);
+  t.Until([&] { return t.Shown("ReplayMessage"); });
+  EXPECT_TRUE(hasLeft);
+  EXPECT_FALSE(t.Shown("LoadingView"));
+  EXPECT_EQ(player->Watched(), nullptr);
+}
+
 }  // namespace
 }  // namespace app

@@ -180,8 +180,10 @@ void ReceiveCandidates::FindFrontAndBackhandPositions(const Receiver& receiver, 
 
 ReceiveCandidates::Limits ReceiveCandidates::ReachLimits(float reach, float maxReach, float maxHandicapped,
                                                          float stepRatio, float step) {
-  const int32_t shorter = core::CeilToInt32((maxReach - maxHandicapped) / step);
-  Limits limits{2 + shorter, core::RoundToInt32(1 / stepRatio) - shorter};
+  const int32_t most = core::RoundToInt32(1 / stepRatio);
+  // A stranger's replay may name an infinite reach, for which the quotient is no number.
+  const int32_t shorter = core::Clamp(core::CeilToInt32((maxReach - maxHandicapped) / step), 0, most);
+  Limits limits{2 + shorter, most - shorter};
   if (reach - static_cast<float>(limits.Internal) * step < 0)
     limits.Internal = core::FloorToInt32(reach / step);
   return limits;
