@@ -12,7 +12,9 @@ MachineLock::MachineLock(const std::string& name, std::chrono::milliseconds pati
   sockaddr_un address{.sun_family = AF_UNIX, .sun_path = {}};
   ("rudara services: " + name).copy(address.sun_path + 1, sizeof address.sun_path - 1);
   const auto end = std::chrono::steady_clock::now() + patience;
-  while (bind(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) {
+  // Where the system allows no such sockets, each program works as if it were alone.
+  while (bind(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0 &&
+         errno == EADDRINUSE) {
     if (std::chrono::steady_clock::now() >= end) {
       close(std::exchange(_socket, -1));
       return;
