@@ -68,7 +68,8 @@ core::Task<> ReportUntilAcknowledged(std::weak_ptr<cluster::IClusterServerInterf
                                      cluster::Route route, Report report, std::filesystem::path file = {}) {
   constexpr bool isResult = std::is_same_v<Report, protos::MatchEndedArg>;
   if constexpr (requires { report.set_isrepeated(true); }) report.set_isrepeated(true);
-  constexpr double firstPause = 1, longestPause = 60, longest = 24 * 3600;
+  // Short pauses, because players may be waiting for their result when the back end is there again.
+  constexpr double firstPause = 1, longestPause = 10, longest = 24 * 3600;
   bool isHeard = false;
   const std::function<void(const Answer&)> heard = [&](const auto&) { isHeard = true; };
   double waited = 0;
