@@ -51,6 +51,10 @@ class ProgramTest : public core::EngineTest {
 
 TEST_F(ProgramTest, OnlineNewPlayersComeToTheirFirstLesson) {
   ChooseFreePorts();
+  const std::filesystem::path backend = core::Folders::Data() / "backend";
+  std::filesystem::create_directories(backend);
+  // On a small disk it would refuse events.
+  core::ReplaceFile(backend / "controls.json", R"({"leastFreeDisk": 0})");
   cluster::ChildProcess game = Start(
       {"--online", "--bots", "--frames", core::Folders::Data() / "frames", "--for", "600", "--every", "600"});
   EXPECT_TRUE(Await(game, [] { return Has("backend/events.jsonl", "OnboardingV2_StartTutorial"); }));
