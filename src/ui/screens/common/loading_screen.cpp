@@ -43,13 +43,16 @@ LoadingBarView& LoadingBarView::Create(core::Transform& parent) {
   return view;
 }
 
+void LoadingBarView::Show(float value) {
+  _bar->value = value;
+  _label->SetText(std::to_string(int(std::min(value, 1.f) * 100)) + "%");
+}
+
 core::Tween& LoadingBarView::MoveTo(float value, float seconds) {
   if (_movement) _movement->Kill();
   const float from = _bar->value;
-  core::Tween& movement = core::Tween::Run(*this, seconds, [this, from, value](float progress) {
-    _bar->value = core::Lerp(from, value, progress);
-    _label->SetText(std::to_string(int(std::min(_bar->value, 1.f) * 100)) + "%");
-  });
+  core::Tween& movement = core::Tween::Run(
+      *this, seconds, [this, from, value](float progress) { Show(core::Lerp(from, value, progress)); });
   movement.InRealTime();
   _movement = &movement;
   return movement;
@@ -61,6 +64,8 @@ void LoadingBarView::SetValue(float value) {
   MoveTo(value, seconds).Eased(core::Ease::OutExpo);
   _lastValue = value;
 }
+
+void LoadingBarView::ContinueFrom(const LoadingBarView& other) { Show(_lastValue = other._bar->value); }
 
 void LoadingBarView::ForceCompletion(std::function<void()> callback, float seconds) {
   _forceCompletion = true;
@@ -93,6 +98,11 @@ LoadingView& LoadingView::Create() {
   theme::Pin(*view._playerId, {0.5f, 0}, {0, 58}, {1040, 44});
   view.ShowPlayerId();
   foundation::PlayerProfile::PlayerIdChanged.Add<&LoadingView::ShowPlayerId>(&view);
+  // At the start, a match's loading screen may cover the game's own. For the player both are one.
+  static core::Ref<LoadingView> last;
+  if (last && last->GetObject().IsActive() && !last->GetObject().IsLeaving())
+    view._loadingBar->ContinueFrom(*last->_loadingBar);
+  last = &view;
   return view;
 }
 

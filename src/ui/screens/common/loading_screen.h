@@ -31,9 +31,11 @@ class LoadingBarView : public core::Behaviour {
   static LoadingBarView& Create(core::Transform& parent);
 
   void SetValue(float value);
+  void ContinueFrom(const LoadingBarView& other);
   void ForceCompletion(std::function<void()> callback, float seconds);  // runs full, then calls back
 
  private:
+  void Show(float value);
   core::Tween& MoveTo(float value, float seconds);
 
   core::Ref<Bar> _bar;

@@ -42,6 +42,22 @@ TEST_F(LoadingScreenTest, HintsChangeSoonerWithTheNewCalibration) {
   }
 }
 
+// A newcomer's first lesson loads while the game's own loading screen still shows.
+TEST_F(LoadingScreenTest, ALoadingScreenOverAnotherContinuesItsBar) {
+  const auto game = core::Make<LoadingViewController>(nullptr, nullptr);
+  game->PresentImplementation();
+  game->TView().ForceCompletion([] {}, 1);
+  Driver t;
+  t.Step(0.5);
+  const std::string reached = t.Read("LoadingView/bar");
+  EXPECT_NE(reached, "0%");
+  const auto match = core::Make<LoadingViewController>(nullptr, nullptr);
+  match->PresentImplementation();
+  game->Destroy();
+  t.Step(0.1);
+  EXPECT_EQ(t.Read("LoadingView/bar"), reached);
+}
+
 // A client whose operators have no picture of their own for loading screens.
 struct LoadingWithoutPictureTest : assets::LibraryTest {};
 
