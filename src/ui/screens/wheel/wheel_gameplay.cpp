@@ -115,11 +115,12 @@ WheelGameplayViewController::WheelGameplayViewController(const Services& service
   };
   _inputHandler = &input;
   TView().LeaveClicked.Add<&Self::Back>(this);
+  TView().Own(TView().Ending.Add([wheel = _wheelAnimations] {
+    if (!wheel) return;
+    wheel->GetObject().SetActive(false);  // the next screen already shows in this frame
+    wheel->GetObject().Destroy();
+  }));
   _services->MetagameClient->Handler()->Disconnected.Add<&Self::OnMetagameDisconnected>(this);
-}
-
-WheelGameplayViewController::~WheelGameplayViewController() {
-  if (_wheelAnimations) _wheelAnimations->GetObject().Destroy();
 }
 
 void WheelGameplayViewController::Present() {

@@ -46,7 +46,6 @@ class WheelGameplayViewController final : public ViewControllerImplementation<Wh
  public:
   WheelGameplayViewController(const Services& services, std::shared_ptr<const liveops::WheelMetadata> wheel,
                               const WheelLook& look, const assets::Look& server);
-  ~WheelGameplayViewController() override;
 
   // Returns true once the player has their prize, false if they have left or nothing could be drawn.
   core::Task<bool> Finished() const { return _finished.GetTask(); }
