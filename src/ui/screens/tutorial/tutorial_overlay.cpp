@@ -34,6 +34,7 @@ TutorialOverlayView& TutorialOverlayView::Create(const Services& services) {
   for (Hole& hole : view._holes) {
     hole.shape = &theme::CreatePanel(view, {}, {});
     hole.shape->takesTouches = false;
+    hole.shape->GetObject().name = "Highlight";
   }
 
   RectTransform& tap = RectTransform::Create("TapToContinue", inside);
@@ -104,13 +105,18 @@ void TutorialOverlayView::LateUpdate() {
   _tapToContinueButton->GetObject().SetActive(_config.OnTap && (!_config.Target || CanSee(*_config.Target)));
   const RectTransform* const target = shown(_config.Target);
   const bool isReady = target && HasSettled(*target);
-  const bool isHighlit = Follow(_holes[0], _config.IsHighlighted ? target : nullptr);
-  const bool isSubHighlit = Follow(_holes[1], _config.IsHighlighted ? shown(_config.SubTarget) : nullptr);
+  const RectTransform* const highlit = _config.IsHighlighted ? target : nullptr;
+  const RectTransform* const subHighlit = _config.IsHighlighted ? shown(_config.SubTarget) : nullptr;
+  // While the target's screen still opens, the last target's darkness fades. A hole in it would show whatever
+  // is below the new target.
+  const bool isOpening = target && !isReady;
+  Follow(_holes[0], isOpening ? nullptr : highlit);
+  Follow(_holes[1], isOpening ? nullptr : subHighlit);
 
-  const float aim = isReady && isHighlit ? kHighlightMaximumOpacity : 0;
+  const float aim = isReady && highlit ? kHighlightMaximumOpacity : 0;
   _darkness = core::Lerp(aim, _darkness, std::pow(0.9f, core::Time::UnscaledDelta() * 60));
   _highlightMask->color.a = _darkness;
-  _highlightMask->takesTouches = _config.BlocksBackground && (isHighlit || isSubHighlit);
+  _highlightMask->takesTouches = _config.BlocksBackground && (highlit || subHighlit);
   for (const Hole& hole : _holes) hole.shape->color.a = _darkness / kHighlightMaximumOpacity;
 
   _hand->GetObject().SetActive(isReady && _config.Hand != HandState::None);
@@ -208,11 +214,11 @@ static core::Rect AreaWithBadges(const RectTransform& target) {
   return core::Rect::MinMax(own.Min() - beyond, own.Max() + beyond);
 }
 
-// Fits the hole to the target's shape, with a little room around it. Returns false if there is no target.
-bool TutorialOverlayView::Follow(const Hole& hole, const RectTransform* target) {
+// Fits the hole to the target's shape, with a little room around it. Without a target there is no hole.
+void TutorialOverlayView::Follow(const Hole& hole, const RectTransform* target) {
   hole.shape->GetObject().SetActive(target != nullptr);
   hole.mask->shape = target ? hole.shape.Get() : nullptr;
-  if (!target) return false;
+  if (!target) return;
   constexpr float kRing = 6;
   const float room = 10 + (&hole == &_holes[0] ? 6 * Pressure() : 0);
   const Image* const image = target->GetObject().Get<Image>();
@@ -227,7 +233,6 @@ bool TutorialOverlayView::Follow(const Hole& hole, const RectTransform* target) 
   hole.shape->surface = Surface(core::Color::Clear).Border(kRing);
   for (size_t i = 0; i < look.radii.size(); ++i)
     hole.shape->surface.radii[i] = std::min(look.radii[i], std::min(area.width, area.height) / 2) + room;
-  return true;
 }
 
 void TutorialOverlayView::OnTapToContinue() {
@@ -245,14 +250,15 @@ TutorialOverlayViewController::TutorialOverlayViewController(TutorialOverlayView
   };
 }
 
-// True if another screen lies over the target, or if the target's screen is hidden, as during a match. An
-// overlay that was presented is itself the top screen.
+// True if another screen lies over the target, or if the target's screen is closing or hidden, as during a match.
+// An overlay that was presented is itself the top screen.
 bool TutorialOverlayViewController::IsCovered(const RectTransform& target) const {
   ViewController* const below = Parent();
   if (!below || below->PresentedViewController().get() == this) return false;
   const ViewController& top = below->TopPresentedViewController();
   const ui::View* const view = top.View();
   if (!view) return false;
+  if (top.IsClosingOrClosed()) return true;
   return &top == below ? !view->GetObject().IsActive() : !target.IsChildOf(view->GetTransform());
 }
 

@@ -67,7 +67,7 @@ class TutorialOverlayView : public CanvasView {
   bool HasSettled(const RectTransform& target);
   void MoveHand(const Touch& touch);
   float Pressure() const;  // of a tapping finger, 0 to 1
-  bool Follow(const Hole& hole, const RectTransform* target);
+  void Follow(const Hole& hole, const RectTransform* target);
   void OnTapToContinue();
   void OnClose();
 

@@ -13,6 +13,7 @@
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/popup/popup.h"
 #include "ui/screens/popabarrel/tutorial.h"
 #include "ui/screens/sample_services.h"
 #include "ui/screens/tutorial/match_coach.h"
@@ -300,10 +301,25 @@ TEST_F(GuidesTest, TheHandWaitsForATargetToRest) {
   overlay->Display({.Target = &theme::RectOf(left)});
   Pass(0.4);
   EXPECT_FALSE(t.Shown("TutorialOverlayView/Hand"));
+  EXPECT_FALSE(t.Shown("TutorialOverlayView/Highlight"));
   Pass(1.5);
+  EXPECT_TRUE(t.Shown("TutorialOverlayView/Highlight"));
   const core::Vector3 tip = Fingertip();
   EXPECT_NEAR(tip.x, 150 - 24, 1);
   EXPECT_NEAR(tip.y, 300 - 70 + 24, 1);
+}
+
+TEST_F(GuidesTest, NothingIsHighlitOnAPopupThatCloses) {
+  const auto overlay = CreateTutorialOverlayViewController(services);
+  screen->AttachViewController(overlay, RelativeViewPlacement::Above);
+  const auto popup = core::Make<PopupViewController<PopupView>>(PopupView::Create<PopupView>("Popup", ""));
+  screen->PresentViewController(popup);
+  overlay->Display({.Target = &t.Find("Popup/Close")});
+  Pass(1);
+  EXPECT_TRUE(t.Shown("TutorialOverlayView/Highlight"));
+  popup->Close();
+  t.Step();
+  EXPECT_FALSE(t.Shown("TutorialOverlayView/Highlight"));
 }
 
 // The button's text, price and badge stay readable, and a tap at the fingertip hits the button.
