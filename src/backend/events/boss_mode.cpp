@@ -60,7 +60,8 @@ void BossMode::StartMatch() {
   if (!IsEventOpen(_services, _player, kBossMode))
     throw Refusal(foundation::TarrowCodes::Forbidden, "this event isn't open to you");
   _state.Set("match", json::Object({{"event", _state.At("event")},
-                                    {"stage", _state.At("stage")}}));
+                                    {"stage", _state.At("stage")},
+                                    {"since", _services.clock.Now()}}));
   Save();
   Inventory inventory(_player, _services);
   if (const metagame::DeckRecord* deck = inventory.ActiveDeck()) {

@@ -30,8 +30,8 @@ class BossMode {
   Services& _services;
   Player& _player;
   json::Value _rule;
-  // {"event", "stage": the next boss, "rewards": to claim, "match": {"event", "stage"} or null,
-  // "lastWin": when, if ever}
+  // {"event", "stage": the next boss, "rewards": to claim, "match": {"event", "stage", "since"} or null,
+  // "lastWin": when, if ever}. "since" is for back ends of earlier releases, which fail without it.
   json::Value _state;
 };
 

@@ -93,6 +93,7 @@ TEST_F(BossModeTest, NewcomersCantBeginEventsWhateverTheirProgramSends) {
 TEST_F(BossModeTest, AMatchOutlivesItsEvent) {
   ASSERT_TRUE(Win(1));
   Bosses().StartMatch();
+  EXPECT_TRUE(player->data["bossMode"]["match"]["since"].IsNumber());  // earlier back ends need it
   services->clock.Move(7 * 86'400);
   EXPECT_TRUE(Bosses().CompleteStage(2));
   EXPECT_EQ(Seen()["currentStage"].Int(), 1);
