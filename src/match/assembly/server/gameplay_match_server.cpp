@@ -317,9 +317,12 @@ void GameplayMatchServer::ReceiveMatchRejoinCheck(int32_t connectionId) {
       "matchStarted={matchStarted}",
       {connectionId, profile->PlayerId, Match().MatchId, _started});
   if (_started)
-    SendTo(connectionId, {GameplayMsg::MatchRejoinCheck, StringsInPlay<MatchRejoinCheckResponseMessage>()});
-  else if (std::ranges::find(_waitingRejoinChecks, connectionId) == _waitingRejoinChecks.end())
+    return SendTo(connectionId,
+                  {GameplayMsg::MatchRejoinCheck, StringsInPlay<MatchRejoinCheckResponseMessage>()});
+  if (std::ranges::find(_waitingRejoinChecks, connectionId) == _waitingRejoinChecks.end())
     _waitingRejoinChecks.push_back(connectionId);
+  // Games of earlier releases send nothing else if they were ready while they had no connection.
+  ReceivedReadyForMatch(connectionId);
 }
 
 // Playing

@@ -146,15 +146,23 @@ TEST_F(MatchServer, IsCancelledWhenTheSecondPlayerNeverJoins) {
 
 TEST_F(MatchServer, StartsWhenBothAreReadyOrTheWaitIsOver) {
   JoinBoth();
-  server->ReceiveMatchRejoinCheck(12);
   server->ReceivedReadyForMatch(11);
   server->Update(22.9);
   EXPECT_FALSE(server->HasStarted());
   server->Update(0.2);
   EXPECT_TRUE(server->HasStarted());
-  EXPECT_EQ(host->Sent(), "12:5020 ");
   server->ReceivedReadyForMatch(12);  // the match has begun, so the late player is told separately
   EXPECT_EQ(host->Sent(), "12:4010 ");
+}
+
+// Games of earlier releases don't say again that they are ready, but ask whether the match has begun.
+TEST_F(MatchServer, StartsForEarlierGamesThatReturnOnceTheirCourtsAreLoaded) {
+  JoinBoth();
+  server->ReceiveMatchRejoinCheck(11);
+  EXPECT_FALSE(server->HasStarted());
+  server->ReceiveMatchRejoinCheck(12);
+  EXPECT_TRUE(server->HasStarted());
+  EXPECT_EQ(host->Sent(), "11:5020 12:5020 ");
 }
 
 // Otherwise two strangers could hold a room of the server for ever.
@@ -463,7 +471,7 @@ TEST_F(MatchServer, EachLineOfItsLogNamesTheMatchAndBothPlayers) {
   server->ReceiveMatchRejoinCheck(12);
   InputMessage inputs({ForfeitInputComponent(1, 2)});
   server->ReceivedInputs(11, inputs);
-  EXPECT_EQ(log.Lines().size(), 6u);
+  EXPECT_EQ(log.Lines().size(), 7u);
   for (const std::string& line : log.Lines())
     EXPECT_NE(line.find(R"("MatchId":"m1","Players":["ann","bob"])"), std::string::npos) << line;
 }
