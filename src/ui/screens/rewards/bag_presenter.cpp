@@ -322,8 +322,9 @@ void BagPresenter::SpawnCard(const BagItemPrizeData& prize, bool force) {
 void BagPresenter::ForceShowCard() {
   _audioPlayer->StopBagOpening();
   if (!_card) return;
-  for (core::Transform& card : _cards->Children())
-    if (&card != &_card->GetTransform()) card.GetObject().Destroy();
+  for (const auto& shown : {_cards, _ceremonies})
+    for (core::Transform& card : shown->Children())
+      if (&card != &_card->GetTransform()) card.GetObject().Destroy();
   _card->ForceReveal();
 }
 

@@ -30,7 +30,7 @@ struct BagPresenterTest : core::EngineTest {
   std::string Item(ItemType type) const {
     return services->Configs->ItemsConfig->GetAllItemsOfType(type).at(1)->Id;
   }
-  // Returns coins, a card, wildcards beyond their cap, and a new champion.
+  // Returns coins, a new card, wildcards beyond their cap, and a new champion.
   BagPrizes Prizes() const {
     const PrizeDataFactory make(services);
     const metagame::WildcardCapResult report{.Granted = 5,
@@ -43,7 +43,7 @@ struct BagPresenterTest : core::EngineTest {
                      .Cards = {make.CreateItemPrizeData(Item(ItemType::RACKET), 2, false),
                                make.CreateBoosterPrizeData(wildcard, 5, &report),
                                make.CreateItemPrizeData(Item(ItemType::CHARACTER), 1, false)}};
-    prizes.Cards.back().IsNewCard = true;
+    prizes.Cards.front().IsNewCard = prizes.Cards.back().IsNewCard = true;
     return prizes;
   }
   BagPresenter& Open(Canvas& canvas) const {
@@ -97,8 +97,15 @@ TEST_F(BagPresenterTest, PlayersInAHurryNeverReadTwoTitlesAtOnce) {
   const auto isNamed = [](const Text* text) {
     return text->GetObject().name == "Name" && !text->GetText().empty();
   };
+  bool hadCeremony = false;
+  ptrdiff_t namesBefore = 0;
   TapUntil([&] {
-    EXPECT_LE(std::ranges::count_if(bag.GetObject().GetAllInChildren<Text>(), isNamed), 1);
+    const auto names = std::ranges::count_if(bag.GetObject().GetAllInChildren<Text>(), isNamed);
+    EXPECT_LE(names, 1);
+    const bool hasCeremony = bag.GetTransform().Find("Ceremonies")->Children().Count() > 0;
+    const bool isSameCeremony = std::exchange(hadCeremony, hasCeremony) && hasCeremony;
+    EXPECT_FALSE(isSameCeremony && names > namesBefore) << "a card came before the ceremony had gone";
+    namesBefore = names;
     return t.Shown("PrizeSummary");
   });
   EXPECT_FALSE(t.Shown("NewCharacter"));
