@@ -55,9 +55,9 @@ struct BagPresenterTest : core::EngineTest {
   // Taps as often as a player in a hurry.
   void TapUntil(const std::function<bool()>& holds) {
     for (int taps = 0; !holds(); ++taps) {
-      ASSERT_LT(taps, 200) << "it never comes";
+      ASSERT_LT(taps, 400) << "it never comes";
       if (t.Shown("BagPresenter/Background")) t.Click("BagPresenter/Background");
-      t.Step(0.1);
+      t.Step(0.05);
     }
   }
 
