@@ -112,9 +112,7 @@ core::Task<> HubMatches::Go(Elsewhere elsewhere) {
   const core::Task<> gone = _elsewhere();
   co_await gone.Ended();
   gone.Forget();
-  // `_elsewhere` holds what was played, which would be drawn over the hub. Another function replaces it here,
-  // because the player still counts as away.
-  _elsewhere = [] { return core::Task<>::Completed(); };
+  ForgetPlayed();
   if (!_isHubOpen) co_await core::RealDelay(0);  // screens just left exist until the frame ends
   _elsewhere = nullptr;
   if (!_isHubOpen) std::exchange(_wayHome, {}).Complete();
@@ -125,6 +123,11 @@ core::Task<> HubMatches::LeaveHub() {
   co_await core::RealDelay(0);
   if (_services && std::exchange(_isHubOpen, false))
     _services->Wireframe->PresentViewController(core::Make<NoScreen>());
+}
+
+// Ends what was played, which would be drawn over what comes next. The player still counts as away.
+void HubMatches::ForgetPlayed() {
+  _elsewhere = [] { return core::Task<>::Completed(); };
 }
 
 core::Task<> HubMatches::LeaveHubFor(const Elsewhere& elsewhere) {
@@ -213,15 +216,17 @@ core::Task<> HubMatches::FindMatch(ui::MatchSearch search) {
     co_await asked.Ended();
   }
   if (asked.HasFailed()) co_return ui::ShowToast(_services, "build_connection_error_message");
-  const bool isRunning = asked.Get().has_value();
-  if (isRunning && IsMinigame(asked.Get()->MatchmakingData)) {
-    _elsewhere = ui::RejoinBullseye(_services, asked.Get()->MatchmakingData);  // replaces the search
-    const core::Task<> played = LeaveHubFor(_elsewhere);
-    co_await played;
-    co_return;
+  json::Value running = asked.Get() ? asked.Get()->MatchmakingData : json::Value();
+  if (!running.IsNull() && IsMinigame(running)) {
+    _elsewhere = ui::RejoinBullseye(_services, std::exchange(running, {}));  // replaces the search
+    const core::Task<> rejoined = LeaveHubFor(_elsewhere);
+    co_await rejoined.Ended();
+    if (rejoined.HasSucceeded()) co_return;
+    rejoined.Forget();
+    ForgetPlayed();
+    _services->HubRequests->NextPlace = {};
   }
-  const core::Task<> played =
-      PlaySeries(std::move(search), isRunning ? asked.Get()->MatchmakingData : json::Value());
+  const core::Task<> played = PlaySeries(std::move(search), std::move(running));
   co_await played;
 }
 

@@ -419,6 +419,18 @@ TEST_F(BullseyeOnlineTest, ARunOutlivesTheBackEnd) {
   }));
 }
 
+// The back end may not have heard that a match server has died, and then takes its runs for open.
+TEST_F(BullseyeOnlineTest, ARunThatIsGoneKeepsNobodyFromOtherMatches) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  backEnd->GetServices().matches.Enter(Account().id, json::Object({{"matchId", "gone"},
+                                                                   {"matchType", "miniGameMatch"},
+                                                                   {"teamA", json::Array()},
+                                                                   {"ip", "127.0.0.1"},
+                                                                   {"port", matchServer->Port()}}));
+  Enter();
+  EXPECT_EQ(Matches().Match()->Match().Match().MatchType, "normalMatch");
+}
+
 struct TicketBuyerTest : BullseyeOnlineTest {
   TicketBuyerTest() {
     const auto change = [&](const char* file, std::string_view from, std::string_view to) {

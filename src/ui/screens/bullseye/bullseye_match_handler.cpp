@@ -69,11 +69,13 @@ core::Task<> BullseyeMatchHandler::Enter(const char* flow, BullseyeJoinType type
   }
   _isStartingOrContinuingMatch = true;
   const core::Ref<BullseyeMatchHandler> self(this);
-  const auto fail = [self](const std::string& reason, bool isTold = true) {
+  const char* const message =
+      type == BullseyeJoinType::Rejoin ? "match_connection_error" : "bullseye_match_unavailable";
+  const auto fail = [self, message](const std::string& reason, bool isTold = true) {
     if (self) {
       self->_isStartingOrContinuingMatch = false;
       self->_connection->Leave();
-      if (isTold) self->_frame->ShowMessage("bullseye_match_unavailable");
+      if (isTold) self->_frame->ShowMessage(message);
     }
     throw core::InvalidOperation(reason);
   };

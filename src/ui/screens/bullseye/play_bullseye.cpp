@@ -135,12 +135,13 @@ core::Task<> BullseyeGame::Play(std::optional<metagame::BullseyeMatchInfo> runni
   _services->HubRequests->NextPlace = kBullseyeMenu;
   _exits = core::Make<MatchExits>(_services, kBullseyeKind);
   Create(running.has_value());
-  if (running) Rejoin(*std::move(running)).Forget();
+  const core::Task<> joined = running ? Rejoin(*std::move(running)) : core::Task<>::Completed();
   const core::Task<> left = _exits->Left();
   co_await left;
   co_await core::RealDelay(0);  // the screen that ended the match may still be running: lets it finish
   _handler->Destroy();
   if (_services) _services->Caches->PlayerCache->ClearReservedHardCurrency();  // if the match was abandoned
+  co_await joined;
 }
 
 core::Task<> BullseyeGame::PlayOn(json::Value running) {
@@ -159,7 +160,7 @@ core::Task<> BullseyeGame::Rejoin(metagame::BullseyeMatchInfo running) {
   const core::Task<> joining = _handler->RejoinMatch(std::move(running));
   co_await joining.Ended();
   if (!joining.HasSucceeded()) Leave();
-  joining.Forget();
+  joining.Get();
 }
 
 // Charges the gems for continuing a run that the player has left and joined again since. Only the back end
