@@ -6,12 +6,10 @@ namespace cluster {
 // program ends, even by a crash.
 class MachineLock {
  public:
-  // Held while a game looks for services and starts its own, until these answer. So games that start at the same
-  // moment don't take each other's for an operator's. Waits for the others, but not for one that hangs.
+  // Held while a game looks for services and starts its own, until all of these answer. So games that start
+  // at the same moment neither use each other's services nor choose the same ports. Waits for the others, but
+  // not for one that hangs.
   static MachineLock ForStartingServices() { return {"start", std::chrono::minutes(1)}; }
-  // Held by such a back end from choosing its ports until it listens at all of them, which takes longer than the
-  // game waits. Without it, the next one could choose the same. Waits, too.
-  static MachineLock ForChoosingPorts() { return {"ports", std::chrono::minutes(1)}; }
   // Held by a back end that only serves the games of its own folder. `port` is the metagame's.
   static MachineLock ForGamesAt(uint16_t port) { return {"games " + std::to_string(port), {}}; }
 

@@ -31,8 +31,8 @@ OnlineServices::OnlineServices(core::FileLock games) : _games(std::move(games)) 
   std::erase_if(services, [](const char* service) { return !core::Environment::IsHere(service); });
   const bool allAnswer = std::ranges::all_of(
       services, [](const char* service) { return cluster::Answers(core::Environment::At(service).port); });
-  // Players' accounts stay with the back end that made them. So that must be this folder's or an operator's, as
-  // the one of another folder's games ends with those.
+  // Players' accounts stay with the back end that made them, so it must still be there next time: this
+  // folder's own or an operator's. The one of another folder ends with that folder's games.
   const bool hasBackend = IsAnyBackendIn(_games.Path().parent_path() / "backend");
   if (allAnswer && (hasBackend || cluster::MachineLock::ForGamesAt(metagame.port).IsMine())) return;
   if (!hasBackend && cluster::Answers(metagame.port)) {
@@ -43,6 +43,7 @@ OnlineServices::OnlineServices(core::FileLock games) : _games(std::move(games)) 
   const auto log = core::Folders::Data() / "rudara-backend.log";
   _backend =
       cluster::ChildProcess({program, "--games", _games.Path()}, log, cluster::ChildProcess::Ends::ByItself);
+  services.push_back("chat");  // comes last: the next game's back end must see all ports that are taken
   try {  // begins with the metagame: once it answers, the back end has chosen all ports
     for (const char* service : services) _backend.WaitForPort(PortOf(service, _backend), "the back end");
   } catch (const core::Error& error) {

@@ -216,16 +216,14 @@ int main(int argc, char** argv) try {
   if (!arguments.games.empty()) games.emplace(arguments.games);
   if (games && games->Take()) return 0;  // all games have ended in the meantime
 
-  std::optional<cluster::MachineLock> turn, mark;
-  if (games) turn.emplace(cluster::MachineLock::ForChoosingPorts());
   std::optional<cluster::Brokers> brokers;
   if (arguments.etcd.empty())
     brokers.emplace(data / "brokers", PlaceOf("etcd", games.has_value()).port,
                     PlaceOf("nats", games.has_value()).port);
   const backend::Options options = MakeOptions(arguments, data, brokers);
+  std::optional<cluster::MachineLock> mark;
   if (games) mark.emplace(cluster::MachineLock::ForGamesAt(options.port));
   backend::Backend backend(options);
-  turn.reset();
   if (arguments.HasTls())
     backend.GetServices().chat->EnableTls({options.chat.host, 8883}, arguments.certificate, arguments.key);
   std::cout << R"({"ready":true,"metagame":")" << options.host << ":" << backend.Port() << R"("})"
