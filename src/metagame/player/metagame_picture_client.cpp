@@ -30,8 +30,7 @@ static core::Task<PlayerPicture> Fetch(std::string baseUrl, std::string url, dou
   try {
     const http::Response& response = answer.Get();
     if (!response.IsSuccess()) {
-      constexpr int32_t firstServerError = 500;
-      isLasting = response.HasAnswer() ? response.status < firstServerError : response.isTooLarge;
+      isLasting = !response.IsServerAway();
       throw core::InvalidOperation(response.HasAnswer() ? "status " + std::to_string(response.status)
                                                         : response.error);
     }

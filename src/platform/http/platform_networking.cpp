@@ -73,9 +73,7 @@ std::string WhyRefused(const NetworkRequest& request, const std::optional<http::
   return url ? "" : "Invalid URL";
 }
 
-bool IsTransient(const http::Response& response) {
-  return response.HasAnswer() ? response.status >= 500 : !response.isTimeout;
-}
+bool IsTransient(const http::Response& response) { return response.IsServerAway() && !response.isTimeout; }
 
 std::string_view HowItEnded(const http::Response& response) {
   if (response.IsSuccess()) return "Request succeeded after {0}ms.";
