@@ -26,15 +26,8 @@ TEST_F(SeasonedPlayersMatchTest, PlayersFindMatchesAgainWhenTheBackEndIsBack) {
   t.Step(1);
   LetBotsCome(0);
   ASSERT_TRUE(BringBackEndBack());
-  bool hasTriedAgain = false;  // not needed if the connection is back before the popup
-  ASSERT_TRUE(Until([&] {
-    if (t.Shown("MatchmakingView")) return false;
-    if (t.Shown("GenericPopupView") && !std::exchange(hasTriedAgain, true)) {
-      t.Step(1);
-      t.Click("GenericPopupView/Button1");
-    }
-    return IsHome() && !t.Shown("GenericPopupView");
-  }));
+  ASSERT_TRUE(Until([&] { return !t.Shown("MatchmakingView"); }));
+  ASSERT_TRUE(UntilTryingAgain([&] { return IsHome() && !t.Shown("GenericPopupView"); }));
   Enter();
 }
 
@@ -54,14 +47,7 @@ TEST_F(SeasonedPlayersMatchTest, PressingPlayOnALostConnectionLeadsBackHome) {
   session->Services()->MetagameClient->ForceDisconnect();
   ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
   EXPECT_EQ(t.Read("ShortLivedMessage"), "Check your connection and try again.");
-  bool hasTriedAgain = false;  // not needed if the connection is back before the popup
-  ASSERT_TRUE(Until([&] {
-    if (t.Shown("GenericPopupView") && !std::exchange(hasTriedAgain, true)) {
-      t.Step(1);
-      t.Click("GenericPopupView/Button1");
-    }
-    return IsHome() && !t.Shown("GenericPopupView");
-  }));
+  ASSERT_TRUE(UntilTryingAgain([&] { return IsHome() && !t.Shown("GenericPopupView"); }));
   EXPECT_TRUE(session) << "the game hasn't started anew";
   EXPECT_FALSE(t.Shown("MatchmakingView"));
   Enter();
@@ -154,13 +140,8 @@ TEST_F(OnlineMatchTest, AMatchOutlivesTheBackEnd) {
 
   ASSERT_TRUE(BringBackEndBack());
   std::string told;
-  bool hasTriedAgain = false;
-  ASSERT_TRUE(Until([&] {
+  ASSERT_TRUE(UntilTryingAgain([&] {
     if (t.Shown("ShortLivedMessage")) told = t.Read("ShortLivedMessage");
-    if (t.Shown("GenericPopupView/Button1") && !std::exchange(hasTriedAgain, true)) {
-      t.Step(1);
-      t.Click("GenericPopupView/Button1");
-    }
     return IsHome() && !told.empty();
   }));
   EXPECT_EQ(told, "We can't save your match result right now. It will count as soon as we can.");

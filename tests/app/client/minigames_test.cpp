@@ -409,14 +409,7 @@ TEST_F(BullseyeOnlineTest, ARunOutlivesTheBackEnd) {
   EXPECT_EQ(t.Read("ShortLivedMessage"),
             "We can't save your match result right now. It will count as soon as we can.");
   ASSERT_TRUE(BringBackEndBack());
-  bool hasTriedAgain = false;
-  EXPECT_TRUE(Until([&] {
-    if (t.Shown("GenericPopupView/Button1") && !std::exchange(hasTriedAgain, true)) {
-      t.Step(1);
-      t.Click("GenericPopupView/Button1");
-    }
-    return Event().TicketsFree == tickets - 1;
-  }));
+  EXPECT_TRUE(UntilTryingAgain([&] { return Event().TicketsFree == tickets - 1; }));
 }
 
 // The back end may not have heard that a match server has died, and then takes its runs for open.

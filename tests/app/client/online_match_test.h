@@ -180,6 +180,17 @@ class OnlineMatchTest : public ClientTest {
       core::DispatchQueue::WaitForPost(std::chrono::milliseconds(5));
     });
   }
+  // Waits like `Until`, after a lost connection. If the game asks whether to try again, it does.
+  bool UntilTryingAgain(const std::function<bool()>& holds) {
+    bool hasTriedAgain = false;
+    return Until([&] {
+      if (t.Shown("GenericPopupView/Button1") && !std::exchange(hasTriedAgain, true)) {
+        t.Step(1);
+        t.Click("GenericPopupView/Button1");
+      }
+      return holds();
+    });
+  }
   bool IsHome() const { return hub && t.Shown("content/Play") && !t.Shown("LoadingView"); }
   bool IsPlaying() const { return t.Shown("GameplayScoresView") && !t.Shown("LoadingView"); }
   void Enter() {
