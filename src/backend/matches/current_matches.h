@@ -23,8 +23,8 @@ class CurrentMatches {
              bool allowsAllStrings = true);
   void Leave(const std::string& playerId) { _matches.erase(playerId); }  // the match itself may go on
   void End(const std::string& matchId, bool wasForfeited = false);
-  // Call before End if the match's result counts for its players. `givenUpTo` is the winner if somebody gave
-  // up or both left; empty: the match was played to the end.
+  // Call before End if the match's result counts for its players. The club slam is a tournament here, too.
+  // `givenUpTo` is the winner if somebody gave up or both left; empty: the match was played to the end.
   void CountMeeting(const std::string& matchId, bool isOfTournament, const std::string& givenUpTo = "");
 
   bool Plays(const std::string& playerId) const { return !_matches.empty() && Find(playerId); }
