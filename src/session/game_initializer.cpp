@@ -25,6 +25,7 @@
 #include "metagame/chat/i_chat_client.h"
 #include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/clubs/metagame_club_slam_client.h"
+#include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/metagame_providers_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
@@ -435,9 +436,12 @@ void GameInitializer::OnDisconnected(net::IMetagameClient&, const net::NetworkEr
 // Updates the player's data after something that the game hasn't heard of: the result of a match that the
 // player left or was told was cancelled, or the prizes of a former event.
 core::Task<> GameInitializer::ReloadAfterLateResult() {
-  if (std::exchange(_awaitsReload, true)) co_return;
   const core::CancelToken token = _resync.Token();
-  while (_isLoading || _services->Matches->IsAway()) co_await core::Delay(0, token);
+  while (_isLoading) co_await core::Delay(0, token);
+  // At once, as the player may be about to choose another run of the event.
+  _services->Caches->EventsCache->RefreshEvents().Forget();
+  if (std::exchange(_awaitsReload, true)) co_return;
+  while (_services->Matches->IsAway()) co_await core::Delay(0, token);
   _awaitsReload = false;
   const core::Task<bool> reloading = _loader->Reload();
   const bool hasReloaded = co_await reloading;

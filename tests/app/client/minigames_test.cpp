@@ -1,5 +1,6 @@
 #include "app/client/online_match_test.h"
 #include "assets/factories/tour_assets.h"
+#include "backend/events/bullseye.h"
 #include "backend/wallet.h"
 #include "engine/core/application.h"
 #include "foundation/network/reconnection_strategy.h"
@@ -422,6 +423,23 @@ TEST_F(BullseyeOnlineTest, ARunThatIsGoneKeepsNobodyFromOtherMatches) {
                                                                    {"port", matchServer->Port()}}));
   Enter();
   EXPECT_EQ(Matches().Match()->Match().Match().MatchType, "normalMatch");
+}
+
+// Their game loaded everything just before the result came.
+TEST_F(BullseyeOnlineTest, PlayersSeeALateResultBeforeTheyPlayOn) {
+  EnterMenu();
+  t.Click("SuperBullseyeMainMenuView/Play");
+  ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeSetupView/Play"); }));
+  EXPECT_EQ(t.Read("SuperBullseyeSetupView/Facts"), "Best: ––");
+  backend::Services& server = backEnd->GetServices();
+  server.Change([&] {
+    backend::Bullseye bullseye(server, Account());
+    bullseye.EndMatch(bullseye.Start().id, 110);
+    server.push(Account().id, "metagame.onLateMatchResult", json::Object());
+    return true;
+  });
+  EXPECT_TRUE(Until([&] { return t.Read("SuperBullseyeSetupView/Facts") == "Best: 110"; }));
+  EXPECT_TRUE(Event().HasPendingRewards);
 }
 
 struct TicketBuyerTest : BullseyeOnlineTest {

@@ -62,11 +62,9 @@ BullseyeSetupView& BullseyeSetupView::Create(const Services& services) {
   RectTransform& facts = RectTransform::Create("Facts", &view.Panel());
   facts.GetObject().Add<Row>(StackStyle{.spacing = theme::Gap});
   facts.FitContent(true, true);
-  const int32_t best = BullseyeOf(services).CurrentBullseye()->Highscore;
   Image& highscore = theme::CreateLabel(facts, "trophy", "");
-  Localizer::ApplyLocalization(&theme::CaptionOf(highscore), "practice_end_highscore",
-                               {best > 0 ? std::to_string(best) : "––"});
   highscore.GetRect().SetHints({.preferred = {430, 72}});
+  view._labelHighscore = &theme::CaptionOf(highscore);
   Image& tries = theme::CreateLabel(facts, "ticket", "");
   tries.GetRect().SetHints({.preferred = {430, 72}});
   view._labelTries = &theme::CaptionOf(tries);
@@ -100,6 +98,11 @@ void BullseyeSetupView::AddPrizes(const Services& services) {
   BullseyePrizeStrip& prizes = BullseyePrizeStrip::Create(Panel(), services);
   prizes.ShowClaimed();
   prizes.PlayEntrance();
+}
+
+void BullseyeSetupView::ShowHighscore(int32_t best) {
+  Localizer::ApplyLocalization(_labelHighscore.Get(), "practice_end_highscore",
+                               {best > 0 ? std::to_string(best) : "––"});
 }
 
 void BullseyeSetupView::ShowPlay(std::string_view triesKey, int32_t tries) {
@@ -160,7 +163,11 @@ BullseyeSetupViewController::BullseyeSetupViewController(const Services& service
   view.Own(BullseyeOf(services).AddedTickets.Add([this](int32_t) { OnAddedTickets(); }));
   view.Own(
       configuration::VolatilePreferences::Current().IapStatusUpdated.Add([this](bool) { SetupButtons(); }));
-  SetupButtons();
+  // The last run's result may come late.
+  view.Own(BullseyeOf(services).AddCacheObserverCallback([this](const auto& bullseye) {
+    TView().ShowHighscore(bullseye.CurrentBullseye()->Highscore);
+    if (!_isBuying) SetupButtons();
+  }));
 }
 
 void BullseyeSetupViewController::Present() {

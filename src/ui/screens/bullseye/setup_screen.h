@@ -17,6 +17,7 @@ class BullseyeSetupView : public PopupView {
   core::Event<> HelpClicked, PlayClicked, CheckPrizesClicked;
   core::Event<const metagame::MetagamePlayerShopCache::Pack&> BuyClicked;
 
+  void ShowHighscore(int32_t best);
   void SetupFreePlay(int32_t availableFreeTrials);
   void SetupPlay(int32_t availableTickets);
   void SetupPurchase(const Services& services);
@@ -27,7 +28,7 @@ class BullseyeSetupView : public PopupView {
   void AddPack(const Services& services, const metagame::MetagamePlayerShopCache::Pack& pack);
   void ShowPlay(std::string_view triesKey, int32_t tries);
 
-  core::Ref<Text> _labelTries;
+  core::Ref<Text> _labelHighscore, _labelTries;
   core::Ref<AnimatedButton> _btPlay;
   core::Ref<RectTransform> _btPurchaseGroup;
   core::Ref<Group> _entries;
