@@ -43,8 +43,10 @@ OnlineServices::OnlineServices(core::FileLock games) : _games(std::move(games)) 
   const auto log = core::Folders::Data() / "rudara-backend.log";
   _backend =
       cluster::ChildProcess({program, "--games", _games.Path()}, log, cluster::ChildProcess::Ends::ByItself);
-  services.push_back("chat");  // comes last: the next game's back end must see all ports that are taken
-  try {  // begins with the metagame: once it answers, the back end has chosen all ports
+  // The metagame comes first: once it answers, the back end has chosen all ports. The chat comes last, and the
+  // next game may only look once all ports are taken.
+  services.push_back("chat");
+  try {
     for (const char* service : services) _backend.WaitForPort(PortOf(service, _backend), "the back end");
   } catch (const core::Error& error) {
     throw core::InvalidOperation(error.what() + (": see " + log.string()));
