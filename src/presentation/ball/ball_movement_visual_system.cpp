@@ -19,6 +19,7 @@
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "presentation/ball/ball_physics.h"
 #include "presentation/ball/ball_visual.h"
+#include "presentation/ball/ball_warp_systems.h"
 #include "presentation/characters/character_gameplay_visual.h"
 
 namespace presentation {
@@ -120,16 +121,13 @@ class BallMovementVisualSystem : public ecs::IExecuteSystem {
   }
 
   void PlaceInFlight(GameEntity& ball) {
-    const float radius = _config->Parameters.BallRadius();
     const float share = core::Clamp01(NormalizedTimeBetweenFixedFrames());
     BallVisual& visual = *ball.ballVisual().Visual;
     visual.GetObject().SetActive(!ball.isInvisible());
     const auto& trajectory = ball.flightState().Trajectory();
     const auto& warped = ball.warpedParametricTime();
     const float time = core::LerpUnclamped(warped.ParametricTime, warped.NextFrameParametricTime, share);
-    Vector3 position = trajectory.PositionAtTime(time) + Vector3::Up * radius;
-    if (time > trajectory.TimeTillBallOutOfGame()) position.y = std::max(position.y, radius);
-    ball.ballVisual().SetPosition(position);
+    ball.ballVisual().SetPosition(ShownPosition(ball, time, _config->Parameters.BallRadius()));
 
     for (GameEntity& clock : _clocks) {
       const int32_t tick = clock.clock().Tick;

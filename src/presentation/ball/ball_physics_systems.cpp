@@ -10,10 +10,12 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/simulation/config/gameplay_parameters.h"
 #include "match/simulation/config/rules.h"
 #include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "presentation/ball/ball_physics.h"
+#include "presentation/ball/ball_warp_systems.h"
 
 namespace presentation {
 
@@ -24,11 +26,13 @@ using match::GameStateEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-// A ball that leaves the court becomes a physics body that bounces off the arena, until the next point.
+// A ball that leaves the court becomes a physics body that bounces off the arena, until the next point. This
+// runs after the ball's time has been warped, as a ball just struck has the time of its last flight until then.
 class BallPhysicsEnableSystem : public ecs::IExecuteSystem {
  public:
-  explicit BallPhysicsEnableSystem(match::Contexts& contexts)
+  BallPhysicsEnableSystem(match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config)
       : _contexts(contexts),
+        _config(std::move(config)),
         _balls(contexts.game.GetGroup(
             G::AllOf(G::Ball, G::FlightState, G::WarpedParametricTime, G::BallVisual, G::BallPhysics)
                 .NoneOf(G::Physics))),
@@ -43,7 +47,7 @@ class BallPhysicsEnableSystem : public ecs::IExecuteSystem {
       const float pace = (shown.NextFrameParametricTime - shown.ParametricTime) / _contexts.time.FixedStep;
       ball.isPhysics(true);
       ball.ballPhysics().Value->EnablePhysics(
-          ball.ballVisual().Position(),
+          ShownPosition(ball, shown.ParametricTime, _config->Parameters.BallRadius()),
           ball.flightState().Trajectory().VelocityAtTime(shown.ParametricTime) * pace);
     }
   }
@@ -63,6 +67,7 @@ class BallPhysicsEnableSystem : public ecs::IExecuteSystem {
   }
 
   match::Contexts& _contexts;
+  const std::shared_ptr<const match::GameplayConfig> _config;
   const ecs::Group<match::GameEntity> _balls, _receivers;
   const ecs::Group<match::GameStateEntity> _rules;
 };

@@ -253,6 +253,13 @@ int32_t DisplayDelayTicks(const GameEntity& player) { return player.isRemote() ?
 
 bool LandsIn(const GameEntity& ball) { return ball.isValidTrajectory() || ball.isLandInbounds(); }
 
+core::Vector3 ShownPosition(const GameEntity& ball, float time, float radius) {
+  const auto& trajectory = ball.flightState().Trajectory();
+  core::Vector3 position = trajectory.PositionAtTime(time) + core::Vector3::Up * radius;
+  if (time > trajectory.TimeTillBallOutOfGame()) position.y = std::max(position.y, radius);
+  return position;
+}
+
 bool HasJustBounced(const GameEntity& ball) {
   const auto& shown = ball.warpedParametricTime();
   const float bounce = ball.flightState().Trajectory().TimeTillNthBounce(1);

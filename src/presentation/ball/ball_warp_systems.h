@@ -81,6 +81,9 @@ int32_t DisplayDelayTicks(const match::GameEntity& player);
 // True if the ball lands in. That includes one that drops over the net's edge, though nobody can receive it.
 bool LandsIn(const match::GameEntity& ball);
 
+// Returns the centre of the ball at `time` of its flight. A ball that has come to rest lies on the ground.
+core::Vector3 ShownPosition(const match::GameEntity& ball, float time, float radius);
+
 // True if the shown ball has bounced for the first time in the match's last step.
 bool HasJustBounced(const match::GameEntity& ball);
 

@@ -4,6 +4,7 @@
 #include "app/client/played_match.h"
 #include "engine/core/application.h"
 #include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "engine/input/gamepad.h"
 #include "engine/render/camera.h"
 #include "engine/ui/driver.h"
@@ -25,34 +26,39 @@ struct MatchControls : ClientTest {};
 
 // Checks a minute of a match that plays itself, as the player sees it. Nothing is drawn.
 TEST_F(MatchView, TheBallFliesSmoothlyAndInSight) {
-  constexpr float furthestWay = 1.35f;  // metres per frame; the opponent's strokes arrive a step late
-  constexpr int longestAway = 15;       // frames
-  PlayedMatch match({.Seed = 6, .PlaysItself = true});
-  core::Frame::Step(1.0 / 60, 10);
-  const auto balls =
-      match.Contexts()->game.GetGroup(G::AllOf(G::Ball, G::BallVisual, G::InGame, G::FlightState));
-  std::optional<Vector3> last;
-  int away = 0, flown = 0;
-  for (int frame = 0; frame < 60 * 60; ++frame) {
-    core::Frame::Step();
-    if (balls.IsEmpty()) {
-      last.reset();
-      away = 0;
-      continue;
+  constexpr double usual = 1.0 / 60, longestAway = 0.25;  // seconds
+  // The seconds that a frame takes, and those that one in a hundred takes.
+  for (const auto& [shortest, longest] : {std::pair(usual, usual), {0.1, 0.1}, {usual, 0.5}}) {
+    SCOPED_TRACE(testing::Message() << "frames of " << shortest << " s, now and then " << longest << " s");
+    PlayedMatch match({.Seed = 6, .PlaysItself = true});
+    core::Frame::Step(usual, 10);
+    const auto balls =
+        match.Contexts()->game.GetGroup(G::AllOf(G::Ball, G::BallVisual, G::InGame, G::FlightState));
+    std::optional<Vector3> last;
+    double away = 0, flown = 0;
+    int frame = 10;
+    for (double time = 0; time < 60; time += core::Time::Delta()) {
+      core::Frame::Step(++frame % 100 == 0 ? longest : shortest);
+      const float farthest = 0.8f + 33 * core::Time::Delta();  // the opponent's strokes arrive a step late
+      if (balls.IsEmpty()) {
+        last.reset();
+        away = 0;
+        continue;
+      }
+      const Vector3 ball = balls.Single().ballVisual().Position();
+      if (last) {
+        ASSERT_LT(Distance(ball, *last), farthest) << time << " s, at " << ToString(ball);
+        flown += core::Time::Delta();
+      }
+      last = ball;
+      const Vector3 seen = render::Camera::Main()->WorldToViewport(ball);
+      // Far outside the court, the point is over.
+      const bool isGone = std::abs(ball.z) > 13 || std::abs(ball.x) > 5;
+      away = isGone || core::Rect{0, 0, 1, 1}.Contains({seen.x, seen.y}) ? 0 : away + core::Time::Delta();
+      ASSERT_LT(away, longestAway) << time << " s, at " << ToString(ball);
     }
-    const Vector3 ball = balls.Single().ballVisual().Position();
-    if (last) {
-      ASSERT_LT(Distance(ball, *last), furthestWay) << frame / 60.0 << " s, at " << ToString(ball);
-      ++flown;
-    }
-    last = ball;
-    const Vector3 seen = render::Camera::Main()->WorldToViewport(ball);
-    // Far outside the court, the point is over.
-    const bool isGone = std::abs(ball.z) > 13 || std::abs(ball.x) > 5;
-    away = isGone || core::Rect{0, 0, 1, 1}.Contains({seen.x, seen.y}) ? 0 : away + 1;
-    ASSERT_LT(away, longestAway) << frame / 60.0 << " s, at " << ToString(ball);
+    EXPECT_GT(flown, 15);
   }
-  EXPECT_GT(flown, 60 * 15);
 }
 
 TEST_F(MatchView, ThePlayerIsToldWhyThereIsNoCourt) {

@@ -34,9 +34,9 @@ TEST_F(BallSystemsTest, ABallThatLeavesTheCourtFliesOnAsABody) {
   core::Frame::Step();
   const float step = world.contexts.time.FixedStep;
   const auto& flight = ball.flightState().Trajectory();
-  const Vector3 shown = flight.PositionAtTime(2);
+  // Not where the ball was last drawn: a slow frame has several steps.
+  const Vector3 shown = flight.PositionAtTime(2) + Vector3::Up * world.config->Parameters.BallRadius();
   ball.warpedParametricTime() = {2, 2, 2 + 1.5f * step, 0, 0};
-  ball.ballVisual().SetPosition(shown);
 
   world.Step();
   EXPECT_FALSE(ball.isPhysics()) << "nobody is to receive it";

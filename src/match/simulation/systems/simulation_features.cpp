@@ -41,8 +41,7 @@ void RegisterSimulationFeatures(SystemRegistry& registry) {
        "Ball Simulation Systems",
        {"BallParametricMovementSystem", "BallThrowStateCreateSystem", "BallServingCleanupSystem",
         "BallStrokeCollisionCleanupSystem", "BallStrokeCreateCollisionSystem", "BallStrokeSystem",
-        "BallScoreSystem", "BallScoreOverrideSystem", "BallScoreStringBufferSystem",
-        "BallPhysicsVisualSystems"}},
+        "BallScoreSystem", "BallScoreOverrideSystem", "BallScoreStringBufferSystem"}},
 
       // One tick of one player on the server.
       {"ServerSimulationSystems",
