@@ -23,7 +23,7 @@ constexpr size_t kLargestBody = 1 << 20;
 constexpr size_t kMaxThreads = 256;
 constexpr size_t kMostValues = 300'000;  // in all JSON that a request parses: each takes up to 100 bytes
 constexpr int32_t kMaxCallersPerAddress = 512;  // hundreds of games may share an address
-constexpr size_t kPiece = 128 << 10;            // bytes of a large answer that are made at a time
+constexpr size_t kPiece = 128 << 10;  // bytes of a large request or answer that are read or made at a time
 constexpr size_t kMaxMemory = 512 << 20;  // for requests without a thread and unread answers, all together
 
 // How many requests may be at work at once, and how many with those that only wait for the main thread.
@@ -32,8 +32,8 @@ struct Limits {
 };
 constexpr Limits kOfAddress{4, 32};  // otherwise a few addresses could take all threads
 // A proxy on this machine speaks for everybody, so only requests above `kPiece` have a limit: parsed, they
-// could fill the memory. Half of the threads stay free for others.
-constexpr Limits kLargeOfProxy{32, kMaxThreads / 2};
+// could fill the memory and keep all processors busy. Half of the threads stay free for others.
+constexpr Limits kLargeOfProxy{8, kMaxThreads / 2};
 bool IsProxy(uint32_t address) { return address == htonl(INADDR_LOOPBACK); }
 
 // What is still to be written of a large answer.
@@ -175,10 +175,11 @@ class PatientServer final : public httplib::Server {
 
  private:
   struct Caller {
-    Caller(int socket, uint32_t address) : stream(socket), address(address) {}
+    Caller(int socket, uint32_t address) : stream(socket), address(address), client(address) {}
 
     net::ByteStream stream;
     const uint32_t address;
+    uint32_t client;  // the address for which a proxy speaks, otherwise the same
     SteadyClock::time_point end = SteadyClock::now() + 1s;  // deadline for the caller's next step
     std::optional<RequestEndFinder> request;                // the request being received
     std::shared_ptr<Rest> rest;
@@ -194,13 +195,24 @@ class PatientServer final : public httplib::Server {
     std::shared_ptr<Rest> rest;
     bool isLast;
   };
-  // An address's callers whose requests are limited.
+  // An address's callers whose requests are limited. Those behind a proxy take turns by their own addresses.
   struct Crowd {
     Limits most;
     std::set<uint64_t> served, atWork;  // `atWork` are those served who don't only wait for the main thread
-    std::deque<uint64_t> line;
+    std::map<uint32_t, std::deque<uint64_t>> lines;  // of callers, by their clients
+    uint32_t lastClient = 0;
 
     bool HasRoom() const { return atWork.size() < most.atWork && served.size() < most.served; }
+    uint64_t TakeNext() {
+      auto next = lines.upper_bound(lastClient);
+      if (next == lines.end()) next = lines.begin();
+      auto& [client, line] = *next;
+      lastClient = client;
+      const uint64_t id = line.front();
+      line.pop_front();
+      if (line.empty()) lines.erase(next);
+      return id;
+    }
   };
 
   void Accept(int listener) {
@@ -216,6 +228,7 @@ class PatientServer final : public httplib::Server {
       if (_callers.size() >= _mostCallers) HangUpOnOne([](const Caller&) { return size_t{1}; });
       Caller& caller = _callers.try_emplace(++_lastCaller, socket, address).first->second;
       caller.stream.receiveLimit = payload_max_length_ + RequestEndFinder::kLargestHead;
+      caller.stream.mostAtOnce = kPiece;  // this thread may wait for a processor before each piece
     }
   }
 
@@ -228,12 +241,12 @@ class PatientServer final : public httplib::Server {
     for (const auto& [id, caller] : callers) sum += SizeOf(caller);
     return sum;
   }
-  // Hangs up on the largest caller (by `size`) from the address whose callers are the largest together.
+  // Hangs up on the largest caller (by `size`) of the client whose callers are the largest together.
   void HangUpOnOne(const std::function<size_t(const Caller&)>& size) {
     std::unordered_map<uint32_t, size_t> sums;
-    for (const auto& [id, caller] : _callers) sums[caller.address] += size(caller);
+    for (const auto& [id, caller] : _callers) sums[caller.client] += size(caller);
     _callers.erase(std::ranges::max_element(_callers, {}, [&](const auto& entry) {
-      return std::pair(sums[entry.second.address], size(entry.second));
+      return std::pair(sums[entry.second.client], size(entry.second));
     }));
   }
 
@@ -271,6 +284,7 @@ class PatientServer final : public httplib::Server {
       caller.end += 10s;
     }
     const std::optional<size_t> size = caller.request->Find(received);
+    if (IsProxy(caller.address)) caller.client = caller.request->Client().value_or(caller.address);
     if (caller.request->IsTooLarge()) return Refuse(caller, "413 Payload Too Large");
     if (caller.request->ConsumeExpectContinue()) caller.stream.unsent += "HTTP/1.1 100 Continue\r\n\r\n";
     if (!size) {
@@ -312,7 +326,7 @@ class PatientServer final : public httplib::Server {
     Crowd& crowd = _crowds.try_emplace(caller.address, isProxy ? kLargeOfProxy : kOfAddress).first->second;
     caller.isInLine = !crowd.HasRoom();
     if (caller.isInLine) {
-      crowd.line.push_back(id);
+      crowd.lines[caller.client].push_back(id);
       return false;
     }
     crowd.served.insert(id);
@@ -326,9 +340,8 @@ class PatientServer final : public httplib::Server {
     Crowd& crowd = found->second;
     crowd.atWork.erase(id);
     if (hasEnded) crowd.served.erase(id);
-    while (!crowd.line.empty() && crowd.HasRoom()) {
-      const auto next = _callers.find(crowd.line.front());
-      crowd.line.pop_front();
+    while (!crowd.lines.empty() && crowd.HasRoom()) {
+      const auto next = _callers.find(crowd.TakeNext());
       if (next == _callers.end()) continue;
       next->second.isInLine = false;
       if (!Advance(next->first, next->second)) _callers.erase(next);

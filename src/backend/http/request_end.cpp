@@ -1,5 +1,7 @@
 #include "backend/http/request_end.h"
 
+#include <arpa/inet.h>
+
 #include "engine/core/text.h"
 
 namespace backend {
@@ -23,6 +25,8 @@ void RequestEndFinder::ReadHead(std::string_view head) {
   _end = head.size();
   _isChunked = core::EqualsIgnoringCase(FieldOf(head, "Transfer-Encoding"), "chunked");
   _expectsContinue = core::EqualsIgnoringCase(FieldOf(head, "Expect"), "100-continue");
+  uint32_t client;
+  if (inet_pton(AF_INET, std::string(FieldOf(head, "X-Real-IP")).c_str(), &client) == 1) _client = client;
   const std::string_view length = FieldOf(head, "Content-Length");
   if (!_isChunked && !length.empty())
     _end += std::min(core::ParseNumber<size_t>(length).value_or(SIZE_MAX), SIZE_MAX - _end);

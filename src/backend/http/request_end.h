@@ -15,6 +15,8 @@ class RequestEndFinder {
   size_t LeastSize() const { return _end; }  // as far as the request's size is known
   // True once, if the client waits for "100 Continue" before it sends the body.
   bool ConsumeExpectContinue() { return std::exchange(_expectsContinue, false); }
+  // The address for which a proxy sends the request, if its head says so (X-Real-IP).
+  std::optional<uint32_t> Client() const { return _client; }
 
  private:
   void ReadHead(std::string_view head);
@@ -26,6 +28,7 @@ class RequestEndFinder {
   size_t _end = 0;  // of the head, and once known, of the whole request
   bool _isChunked = false;
   bool _expectsContinue = false;
+  std::optional<uint32_t> _client;
 };
 
 }  // namespace backend

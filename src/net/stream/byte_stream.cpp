@@ -92,7 +92,6 @@ void ByteStream::Advance() {
   }
   Shrink(unsent);
   Shrink(received);
-  constexpr size_t mostAtOnce = 16 * 1024;
   const size_t end = std::min(receiveLimit, received.size() + mostAtOnce);
   char bytes[16384];  // a whole TLS record, because poll() doesn't see what TLS has buffered
   while (received.size() < end) {

@@ -45,6 +45,7 @@ class ByteStream {
   std::string received, unsent;
   // Nothing more is received while `received` is this long: its owner must take bytes off it.
   size_t receiveLimit = SIZE_MAX;
+  size_t mostAtOnce = 16 << 10;  // bytes that one Advance receives
 
  private:
   ssize_t Read(char* bytes, size_t size);  // 0: nothing now

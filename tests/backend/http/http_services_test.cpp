@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <future>
+#include <semaphore>
 
 #include "backend/http/country_service.h"
 #include "backend/http/http_service.h"
@@ -324,15 +325,16 @@ TEST_F(HttpServicesTest, AnAddressTakesAFewThreadsAndItsOtherRequestsWaitInLine)
 }
 
 // Strangers behind a proxy would fill the memory with them.
-TEST_F(HttpServicesTest, OnlyLargeRequestsOfAProxyWaitInLine) {
-  std::promise<void> goOn;
-  std::atomic<int> begun = 0, ended = 0;
+TEST_F(HttpServicesTest, OnlyLargeRequestsOfAProxyWaitInLineAndItsClientsTakeTurns) {
+  std::counting_semaphore<> goOn(0);
+  std::atomic<int> begun = 0, begunOfPlayer = 0, ended = 0;
   const std::string answer(1 << 20, 'x');  // is sent in several pieces
-  const HttpService service("127.0.0.1", 0, [&, wait = goOn.get_future().share()](httplib::Server& server) {
-    server.Post("/", [&, wait](const httplib::Request& request, httplib::Response& response) {
+  const HttpService service("127.0.0.1", 0, [&](httplib::Server& server) {
+    server.Post("/", [&](const httplib::Request& request, httplib::Response& response) {
       if (request.body.size() > 1000) {
+        if (request.get_header_value("X-Real-IP") == "10.0.0.2") ++begunOfPlayer;
         ++begun;
-        wait.wait();
+        goOn.acquire();
         ++ended;
       }
       response.set_content_provider(answer.size(), "text/plain", [&](size_t start, size_t size, auto& sink) {
@@ -340,14 +342,22 @@ TEST_F(HttpServicesTest, OnlyLargeRequestsOfAProxyWaitInLine) {
       });
     });
   });
-  const std::string large = "POST / HTTP/1.1\r\nContent-Length: 200000\r\n\r\n" + std::string(200'000, 'x');
   std::deque<Stranger> strangers;
-  for (int i = 0; i < 40; ++i) strangers.emplace_back(service.Port()).Send(large);
-  EXPECT_TRUE(core::testing::Until([&] { return begun == 32; }));
+  const auto sendLarge = [&](const std::string& client) {
+    strangers.emplace_back(service.Port())
+        .Send("POST / HTTP/1.1\r\nX-Real-IP: " + client + "\r\nContent-Length: 200000\r\n\r\n" +
+              std::string(200'000, 'x'));
+  };
+  for (int i = 0; i < 40; ++i) sendLarge("10.0.0.1");
+  EXPECT_TRUE(core::testing::Until([&] { return begun == 8; }));
+  sendLarge("10.0.0.2");
   EXPECT_EQ(testing::WebClient(service.Port()).Post("/", "small").body, answer);
-  EXPECT_EQ(begun, 32);
-  goOn.set_value();
-  EXPECT_TRUE(core::testing::Until([&] { return ended == 40; }));
+  EXPECT_EQ(begun, 8);
+  goOn.release(2);
+  EXPECT_TRUE(core::testing::Until([&] { return begun == 10; }));
+  EXPECT_EQ(begunOfPlayer, 1);
+  goOn.release(39);
+  EXPECT_TRUE(core::testing::Until([&] { return ended == 41; }));
 }
 
 TEST(RequestEndTest, EndsWhereItsHeadSays) {
