@@ -45,7 +45,7 @@ OnlineServices::OnlineServices(core::FileLock games) : _games(std::move(games)) 
       cluster::ChildProcess({program, "--games", _games.Path()}, log, cluster::ChildProcess::Ends::ByItself);
   // The metagame comes first: once it answers, the back end has chosen all ports. The chat comes last, and the
   // next game may only look once all ports are taken.
-  services.push_back("chat");
+  if (core::Environment::IsHere("chat")) services.push_back("chat");
   try {
     for (const char* service : services) _backend.WaitForPort(PortOf(service, _backend), "the back end");
   } catch (const core::Error& error) {
