@@ -22,7 +22,7 @@ class Environment {
   static Address ForGames(std::string_view name);
   // True if the service runs on this machine. Host names under .localhost stand for the metagame's machine.
   static bool IsHere(std::string_view name);
-  static bool IsThisMachine(std::string_view host);  // true for loopback
+  static bool IsThisMachine(std::string_view host);  // true for loopback and 0.0.0.0
   // Throws core::Format if this installation's file has an unknown service, which is most likely misspelt.
   static void CheckNames();
   // Saves an address for this installation. A service that took a free port lets the others know in this way.

@@ -173,7 +173,7 @@ void RequestLanes::Fail(const Pending& request, const MetagameClientErrorRespons
   core::Delay(wait / 1000.0)
       .Then(this, [this, waiting = std::weak_ptr(request), error, pauses = _pauseCount,
                    attempts = request->Attempts](const core::Task<>& pause) {
-        if (pause.IsCancelled()) return;  // the program ends
+        if (pause.IsCancelled()) return;         // the program ends
         const Pending request = waiting.lock();  // null: the lanes were cleared
         // If the lanes were resumed in the meantime, the request has been sent already.
         if (!request || !CanSend() || pauses != _pauseCount || attempts != request->Attempts) return;
