@@ -136,6 +136,7 @@ void BagPresenter::BuildLabels(theme::Parent body) {
   _panelCardCount =
       &still(theme::Pin(theme::CreatePanel(body, {}, Surface(theme::Navy, 44).Border(7).Shadow(16, 10)),
                         {0, 1}, {1005, -1362}, {160, 160}));
+  _panelCardCount->GetObject().name = "CardsLeft";
   theme::Place(theme::CreateIcon(*_panelCardCount, "card"), {0, 26}, {84, 84});
   _labelCardCount = &theme::CreateText(*_panelCardCount, "", theme::Number(60));
   theme::Place(*_labelCardCount, {0, -42}, {150, 66});

@@ -8,7 +8,7 @@ void BagReveal::ShowPrize(BagPrizes prizes) {
   Plan(prizes);
   _hasPrizes = true;
   _state = State::Prepare;  // the film goes on: a bag that has landed doesn't fall again
-  _scene.SetRemainingCards(_next.size());
+  if (_scene.HasBag()) _scene.SetRemainingCards(_next.size());  // otherwise the first card comes at once
 }
 
 void BagReveal::Plan(const BagPrizes& prizes) {

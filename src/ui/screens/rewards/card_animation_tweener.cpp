@@ -37,6 +37,7 @@ CardAnimationTweener& CardAnimationTweener::Create(theme::Parent parent,
   card._canvasGroup->takesTouches = false;
   card._rays = &theme::Place(CreateTurningRays(rect, 1500, core::Color::Clear), CardPlace, {1500, 1500});
   card._ball = &theme::CreateIcon(rect, "glow", 420);
+  card._ball->GetObject().name = "Light";
 
   card._cardHolder = &RectTransform::Create("Card", &rect);
   card._cardHolder->SetSize(CardSize);
@@ -70,7 +71,16 @@ void CardAnimationTweener::Play(Vector2 startPosition, BagItemPrizeData prize, s
     _coins->GetTransform().SetSiblingIndex(_ball->GetTransform().SiblingIndex());
     _ball->GetObject().SetActive(false);
   }
+  Fly();
   if (_audioPlayer) PlayAppearanceSound();
+}
+
+// Places the light out of which the card comes.
+void CardAnimationTweener::Fly() {
+  const float t = _elapsedTime / kAnimationTime, way = 1 - (1 - t) * (1 - t) * (1 - t);
+  const Vector2 swing{150 * std::sin(t * core::kPi), 0};
+  _ball->GetRect().SetOffset(core::Lerp(_startPosition, CardPlace, way) + swing);
+  _ball->GetTransform().SetLocalScale(Vector3::One * core::Lerp(0.35f, 1.5f, t));
 }
 
 void CardAnimationTweener::PlayAppearanceSound() const {
@@ -87,12 +97,7 @@ void CardAnimationTweener::Update() {
   const float seconds = core::Time::Delta();
   if (_isPlaying) {
     _elapsedTime += seconds;
-    if (_forceReveal || _elapsedTime >= kAnimationTime) return RevealCard();
-    const float t = _elapsedTime / kAnimationTime, way = 1 - (1 - t) * (1 - t) * (1 - t);
-    const Vector2 swing{150 * std::sin(t * core::kPi), 0};
-    _ball->GetRect().SetOffset(core::Lerp(_startPosition, CardPlace, way) + swing);
-    _ball->GetTransform().SetLocalScale(Vector3::One * core::Lerp(0.35f, 1.5f, t));
-    return;
+    return _forceReveal || _elapsedTime >= kAnimationTime ? RevealCard() : Fly();
   }
   if (_shouldDismiss) {
     _elapsedTime += seconds;

@@ -31,6 +31,7 @@ class CardAnimationTweener : public core::Behaviour {
 
   void RevealCard();
   void ShowCard(const BagItemPrizeData& prize, int32_t amount);
+  void Fly();
   void PlayAppearanceSound() const;
   void PlayCardRevealSound() const;
   void EnterCapStage(CapRevealStage stage);

@@ -126,6 +126,18 @@ TEST_F(BagPresenterTest, AWaitForPrizesShowsUntilTheyAreKnown) {
   TapUntil([&] { return t.Shown("PrizeSummary"); });
 }
 
+TEST_F(BagPresenterTest, ASinglePrizeRisesFromBelowTheScreenAndCountsNoOthers) {
+  BagPresenter& bag = BagPresenter::Create(Canvas::Create("Bag"), services, "");
+  bag.PrepareShowWithoutBag();
+  bag.ShowPrize({.Cards = {PrizeDataFactory(services).CreateItemPrizeData(Item(ItemType::RACKET), 2, true)}});
+  bag.StartRewardsAnimation();
+  t.Until([&] {
+    EXPECT_FALSE(t.Shown("CardsLeft"));
+    return t.Shown("Prize");
+  });
+  EXPECT_LT(t.Find("Prize/Light").Offset().y, -800);
+}
+
 TEST_F(BagPresenterTest, SurplusWildcardsConvertWithoutATap) {
   Canvas& canvas = Canvas::Create("Bag");
   BagPresenter& bag = BagPresenter::Create(canvas, services, "gold");
