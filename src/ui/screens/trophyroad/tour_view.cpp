@@ -171,10 +171,12 @@ void TrophyRoadTourView::HandleTourViewContraction(bool expanded) {
   _relay->Target = expanded ? nullptr : _front.Get();
 }
 
-// Keeps the bar's contents on screen while the bar scrolls past.
+// Keeps the bar's contents in sight while the bar scrolls past. The whole road moves while its screen opens and
+// closes, and they with it.
 void TrophyRoadTourView::LateUpdate() {
   const core::Rect bar = _tourBar->GetRect().WorldRect();
-  const float above = std::max(0.f, bar.YMax() - Canvas::SafeArea().YMax());
+  const float edge = Canvas::ScreenSize().y / 2 - Canvas::SafeArea().YMax();
+  const float above = std::max(0.f, bar.YMax() - (theme::RectOf(*_front).WorldRect().YMax() - edge));
   if (_contents->Offset().y != -above) _contents->SetOffset({0, -above});
   PlaceExpandButton(above);
   if (_season) UpdateTimerText();

@@ -82,6 +82,17 @@ TEST_F(TrophyRoadTest, ClimbsToWhatTheLastMatchesBroughtAndOnlyOnce) {
   EXPECT_EQ(Position(), there) << "nothing is new";
 }
 
+TEST_F(TrophyRoadTest, ItsToursSlideInAsAWhole) {
+  Open();
+  const auto edge = [&] { return t.Find("RegularTours/Gate/Front").WorldRect().YMax(); };
+  const auto depth = [&] { return edge() - t.Find("Tour1/Bar/Contents").WorldRect().YMax(); };
+  t.Step(0.1);
+  const float before = edge(), opening = depth();
+  t.Step(0.5);
+  EXPECT_GT(edge(), before + 100) << "it has slid";
+  EXPECT_NEAR(depth(), opening, 1);
+}
+
 TEST_F(TrophyRoadTest, ToursLookAsTheyWouldWithOtherTrophies) {
   const auto screen = CreateTrophyRoadMainViewController(services.get());
   services->Wireframe->PresentViewController(screen);
