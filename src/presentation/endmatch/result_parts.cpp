@@ -115,14 +115,15 @@ void AddDash(theme::Parent plate) {
   theme::Place(theme::CreateText(plate, "–", theme::Strong(theme::Pale, 76)), {-6.5f, 0}, {60, 90});
 }
 
-void AddCrown(theme::Parent plate, bool isOpponent) {
-  AddPanel(plate, On(isOpponent, kPortraitPlace), {kPortrait, kPortrait},
-           Surface(Color::Clear, kPortrait * 0.19f).Border(9, kGold));
-  ui::Image& winner = theme::CreatePill(plate, "");
+Vector2 PortraitPlace(bool isOpponent) { return On(isOpponent, kPortraitPlace); }
+
+void AddCrown(theme::Parent portrait, bool isOpponent) {
+  AddPanel(portrait, {}, {kPortrait, kPortrait}, Surface(Color::Clear, kPortrait * 0.19f).Border(9, kGold));
+  ui::Image& winner = theme::CreatePill(portrait, "");
   ui::Localizer::ApplyLocalization(&theme::CaptionOf(winner), "match_winner");
-  theme::Place(winner, On(isOpponent, {-214.5f, 121}), {196, 60});
-  ui::Image& crown = theme::CreateIcon(plate, "crown", 150);
-  crown.GetRect().SetOffset(On(isOpponent, {kPortraitPlace.x, 168}));
+  theme::Place(winner, On(isOpponent, {200, 69}), {196, 60});
+  ui::Image& crown = theme::CreateIcon(portrait, "crown", 150);
+  crown.GetRect().SetOffset({0, 116});
   Appear(crown);
 }
 

@@ -21,7 +21,9 @@ ui::Image& CreatePlate(ui::theme::Parent parent);
 ui::Image& AddPortrait(ui::theme::Parent plate, const ShownChampion& champion, bool isOpponent);
 ui::Text& AddName(ui::theme::Parent plate, const std::string& name, bool isOpponent);
 ui::Text& AddScore(ui::theme::Parent plate, int32_t score, bool isOpponent);
-void AddDash(ui::theme::Parent plate);                    // between the scores
-void AddCrown(ui::theme::Parent plate, bool isOpponent);  // for whoever has won
+void AddDash(ui::theme::Parent plate);         // between the scores
+core::Vector2 PortraitPlace(bool isOpponent);  // from the plate's middle
+// For whoever has won: add it to their portrait, or to another widget with the same middle.
+void AddCrown(ui::theme::Parent portrait, bool isOpponent);
 
 }  // namespace presentation::result

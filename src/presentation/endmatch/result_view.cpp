@@ -28,15 +28,14 @@ ResultView& ResultView::Create(bool isWon, const Player& player, const Player& o
   result::CreateShade(view);
   view._title = &result::CreateTitle(view, isWon);
   ui::Image& plate = From(result::CreatePlate(view), 690, result::PlateSize);
-  const auto add = [&plate](const Player& one, bool isOpponent) {
-    result::AddPortrait(plate, one.Champion, isOpponent);
+  const auto add = [&plate](const Player& one, bool isOpponent) -> ui::Image& {
     result::AddName(plate, one.Name, isOpponent);
     result::AddScore(plate, one.Score, isOpponent);
+    return result::AddPortrait(plate, one.Champion, isOpponent);
   };
-  add(player, false);
-  add(opponent, true);
+  ui::Image &own = add(player, false), &others = add(opponent, true);
   result::AddDash(plate);
-  result::AddCrown(plate, !isWon);
+  result::AddCrown(isWon ? own : others, !isWon);
   view._plate = &plate;
 
   const auto button = [&view](const char* name, const ui::LocalizedString& text,

@@ -283,7 +283,11 @@ void EndMatchView::SetupCommonResults(const Result& player, const Result& oppone
   result::AddScore(score, player.Score, false);
   result::AddScore(score, opponent.Score, true);
   result::AddDash(score);
-  result::AddCrown(score, !_playerWon);
+  // A part of its own, which grows around the winner's portrait.
+  RectTransform& crown = RectTransform::Create("Crown", &Track(ScoreAnimation));
+  const Vector2 portrait = result::PortraitPlace(!_playerWon);
+  Place(crown, kPlate.x + portrait.x, kPlate.y - portrait.y, result::PlateSize);
+  result::AddCrown(crown, !_playerWon);
 
   _leaguePoints->GetObject().SetActive(player.LeaguePoints > 0);
   Localizer::ApplyLocalization(&theme::CaptionOf(*_leaguePoints), "end_match_league_points",
