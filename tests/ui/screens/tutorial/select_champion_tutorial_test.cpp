@@ -62,6 +62,7 @@ TEST_F(SelectChampionTest, LeadsToTheNewChampionAndBackToPlay) {
   t.Step(1.5);
   EXPECT_EQ(services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId(), hamid);
   EXPECT_TRUE(t.Shown("TutorialOverlayView/TapToContinue"));
+  t.Until([&] { return t.Shown("TutorialOverlayView/Highlight"); });
   t.Click("Play/Play");
   t.Step(0.5);
   t.Click("GenericPopupView/Button1");  // agrees to play with starter cards
