@@ -80,9 +80,11 @@ void BossMode::UseEnergyDrink() {
 bool BossMode::CompleteStage(int32_t stage) {
   const json::Value number(stage), lastWin = _state["lastWin"];
   const int64_t now = _services.clock.Now();
+  // If the last win lies ahead, the machine's clock was set back since.
+  const bool hasWon = !lastWin.IsNull() && lastWin.Int() <= now;
   for (const json::Value& boss : Stages().Items()) {
     if (boss.At("stage") != number) continue;
-    if (!lastWin.IsNull() && now - lastWin.Int() < LeastSeconds(boss)) break;
+    if (hasWon && now - lastWin.Int() < LeastSeconds(boss)) break;
     // A game that had no connection when the match began couldn't tell of it.
     if (_state.At("stage") == number && _state["match"]["event"] != _state.At("event") &&
         IsEventOpen(_services, _player, kBossMode))

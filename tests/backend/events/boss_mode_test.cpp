@@ -84,6 +84,13 @@ TEST_F(BossModeTest, AWinCountsThoughTheMatchsStartWasLost) {
   EXPECT_FALSE(BossMode(*services, newcomer).CompleteStage(1));
 }
 
+TEST_F(BossModeTest, WinsCountThoughTheMachinesClockWasSetBack) {
+  ASSERT_TRUE(Win(1, 200));
+  Bosses().ClaimReward();
+  services->clock.Move(-150);
+  EXPECT_TRUE(Win(2));
+}
+
 TEST_F(BossModeTest, NewcomersCantBeginEventsWhateverTheirProgramSends) {
   Player& newcomer = services->players.Create().player;
   EXPECT_THROW(BossMode(*services, newcomer).StartMatch(), Refusal);
