@@ -127,7 +127,8 @@ if(NOT RUDARA_DEVTOOLS)
   # Makes the folder that players get. Games read most of the metagame's documents for matches on the device.
   install(TARGETS rudara DESTINATION .)
   install(DIRECTORY content DESTINATION . PATTERN redemption_codes.json* EXCLUDE)
-  install(FILES /usr/share/doc/libturbojpeg0-dev/copyright DESTINATION . RENAME libjpeg-turbo.txt)  # part of rudara
+  # The licence of a library that is linked into rudara.
+  install(FILES /usr/share/doc/libturbojpeg0-dev/copyright DESTINATION . RENAME libjpeg-turbo.txt)
 endif()
 if(RUDARA_TESTS)
   add_dependencies(app_tests rudara rudara-server rudara-backend)  # the tests start these programs

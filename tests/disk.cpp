@@ -8,8 +8,8 @@
 extern "C" int fsync(int) { return 0; }
 extern "C" int fdatasync(int) { return 0; }
 
-// Tests write little, so the disk always has room for them. The back end refuses much when a disk gets full, and
-// the one for temporary files may be small.
+// Reports a disk with plenty of room. Tests write little, but the back end refuses much when a disk gets
+// full, and the disk for temporary files may be small.
 extern "C" int statvfs(const char*, struct statvfs* disk) noexcept {
   *disk = {};
   disk->f_bsize = disk->f_frsize = 4096;

@@ -6,7 +6,7 @@
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
 
-  // Some tests are hundreds of callers at once, for which a usual login may open too few files.
+  // Some tests open hundreds of connections at once. A usual login's limit on open files is too low for that.
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
   files.rlim_cur = files.rlim_max;

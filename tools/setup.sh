@@ -6,7 +6,7 @@ if [ -t 1 ] && [ "$SUDO_UID" = "$(stat -c %u .)" ]; then
   exit 1
 fi
 export PYTHONUTF8=1  # whatever the system's own encoding is
-# Debian's compilers, tools and libraries fit together. Others, such as conda's, would go before them.
+# Debian's compilers, tools and libraries fit together. Conda's, for example, would otherwise be found first.
 export PATH=/usr/sbin:/usr/bin:/sbin:/bin:$PATH
 unset CXX LDFLAGS CMAKE_PREFIX_PATH CPATH CPLUS_INCLUDE_PATH LIBRARY_PATH
 [ -n "$CCACHE_DIR" ] || [ -w "$HOME" ] || export CCACHE_DIR=$PWD/build/ccache

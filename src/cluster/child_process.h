@@ -11,8 +11,8 @@ class ChildProcess {
   enum class Ends { WithThisProgram, ByItself };
 
   ChildProcess() = default;
-  // Appends the program's output to a file. Finds programs of /usr/sbin, too, as Debian installs brokers there,
-  // which only root has in PATH. Throws core::InvalidOperation if there is no such program.
+  // Appends the program's output to a file. Also looks for the program in /usr/sbin: Debian installs brokers
+  // there, but only root has it in PATH. Throws core::InvalidOperation if there is no such program.
   ChildProcess(const std::vector<std::string>& command, const std::filesystem::path& output,
                Ends ends = Ends::WithThisProgram);
   ChildProcess(ChildProcess&& other) noexcept : _id(std::exchange(other._id, 0)) {}

@@ -6,7 +6,7 @@
 
 namespace cluster {
 
-// A socket's name that begins with a zero stands in no folder, and only one socket can have it.
+// A socket whose name begins with a zero byte needs no file, and only one socket can have the name.
 MachineLock::MachineLock(const std::string& name, std::chrono::milliseconds patience)
     : _socket(socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC, 0)) {
   sockaddr_un address{.sun_family = AF_UNIX, .sun_path = {}};

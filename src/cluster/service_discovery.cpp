@@ -73,7 +73,7 @@ class ServiceDiscovery::Worker {
   void Register() {
     const int64_t lease = _etcd.GrantLease(_config.heartbeatTTLSec);
     _etcd.Put(_prefix + _self.type + "/" + _self.id, json::Write(json::From(_self)), lease);
-    _lease = lease;  // not before: a lease that is kept alive without the entry would hide that it is missing
+    _lease = lease;  // only now: a lease kept alive would hide that its entry is missing
   }
 
   void Run() {
@@ -83,7 +83,7 @@ class ServiceDiscovery::Worker {
     auto nextSynchronisation = Clock::now();
     const auto isOutdated = [&] { return !_etcd.IsWatching() || Clock::now() >= nextSynchronisation; };
     while (!_isStopping) try {
-        // Also before each synchronisation, which must know whether etcd has forgotten the servers.
+        // Each synchronisation needs a heartbeat first, to learn whether etcd has forgotten the servers.
         if (_isFailing || isOutdated() || Clock::now() >= nextHeartbeat) {
           if (!_etcd.KeepAlive(_lease)) {
             Register();
@@ -111,7 +111,7 @@ class ServiceDiscovery::Worker {
       }
   }
 
-  // Whoever isn't listed is gone, if the list is complete.
+  // Updates the servers from etcd's list. If the list `isComplete`, servers that it lacks are gone.
   void Synchronise(bool isComplete) {
     const auto listing = _etcd.List(_prefix);
     std::vector<std::string> gone;

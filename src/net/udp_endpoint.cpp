@@ -413,12 +413,12 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     uint32_t age, number = 0;
   };
 
-  // Removes so many peers, always the oldest of the network that has the most, so that a network that keeps
-  // asking for connections displaces only its own. If no network has more than usual, the oldest of all go:
-  // forged addresses may all differ, and players who share one must not go first.
+  // Removes `count` peers, always the oldest of the network that has the most, so that a network that keeps
+  // asking for connections only displaces its own. While no network has more than `kUsualCrowd`, removes the
+  // oldest of all: forged addresses may all differ, and players who share an address must not go first.
   static void Displace(std::vector<LoosePeer> loose, size_t count) {
     std::ranges::sort(loose, {}, &LoosePeer::age);
-    std::unordered_map<uint64_t, uint32_t> crowds;  // by network: how many there are, from the youngest on
+    std::unordered_map<uint64_t, uint32_t> crowds;  // peers counted so far, by network
     for (LoosePeer& each : loose) each.number = ++crowds[NetworkOf(each.peer->address)];
     const auto end = loose.begin() + static_cast<ptrdiff_t>(std::min(count, loose.size()));
     const auto rank = [](const LoosePeer& each) {

@@ -438,7 +438,7 @@ void GameInitializer::OnDisconnected(net::IMetagameClient&, const net::NetworkEr
 core::Task<> GameInitializer::ReloadAfterLateResult() {
   const core::CancelToken token = _resync.Token();
   while (_isLoading) co_await core::Delay(0, token);
-  // At once, as the player may be about to choose another run of the event.
+  // The events don't wait for the reload, as the player may be about to start another run of one.
   _services->Caches->EventsCache->RefreshEvents().Forget();
   if (std::exchange(_awaitsReload, true)) co_return;
   while (_services->Matches->IsAway()) co_await core::Delay(0, token);

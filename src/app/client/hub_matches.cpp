@@ -125,7 +125,8 @@ core::Task<> HubMatches::LeaveHub() {
     _services->Wireframe->PresentViewController(core::Make<NoScreen>());
 }
 
-// Ends what was played, which would be drawn over what comes next. The player still counts as away.
+// Destroys the match or minigame that `_elsewhere` owns, which would be drawn over the next screen.
+// `_elsewhere` isn't null afterwards, because the player still counts as away.
 void HubMatches::ForgetPlayed() {
   _elsewhere = [] { return core::Task<>::Completed(); };
 }

@@ -31,8 +31,8 @@ OnlineServices::OnlineServices(core::FileLock games) : _games(std::move(games)) 
   std::erase_if(services, [](const char* service) { return !core::Environment::IsHere(service); });
   const bool allAnswer = std::ranges::all_of(
       services, [](const char* service) { return cluster::Answers(core::Environment::At(service).port); });
-  // Players' accounts stay with the back end that made them, so it must still be there next time: this
-  // folder's own or an operator's. The one of another folder ends with that folder's games.
+  // A back end keeps its players' accounts, so the game only uses one that will be there next time: this
+  // folder's own, or an operator's, which doesn't hold ForGamesAt. Another folder's ends with its games.
   const bool hasBackend = IsAnyBackendIn(_games.Path().parent_path() / "backend");
   if (allAnswer && (hasBackend || cluster::MachineLock::ForGamesAt(metagame.port).IsMine())) return;
   if (!hasBackend && cluster::Answers(metagame.port)) {
@@ -43,8 +43,8 @@ OnlineServices::OnlineServices(core::FileLock games) : _games(std::move(games)) 
   const auto log = core::Folders::Data() / "rudara-backend.log";
   _backend =
       cluster::ChildProcess({program, "--games", _games.Path()}, log, cluster::ChildProcess::Ends::ByItself);
-  // The metagame comes first: once it answers, the back end has chosen all ports. The chat comes last, and the
-  // next game may only look once all ports are taken.
+  // Once the metagame answers, the back end has chosen all ports, so it comes first. The chat starts last.
+  // Until all ports are taken, `turn` keeps other games from looking for services.
   if (core::Environment::IsHere("chat")) services.push_back("chat");
   try {
     for (const char* service : services) _backend.WaitForPort(PortOf(service, _backend), "the back end");

@@ -10,8 +10,8 @@
 
 namespace assets {
 
-// Asks up to three times, because a storage that is busy with many players loses some requests. Whoever has
-// waited in vain for an answer isn't kept waiting any longer.
+// Asks up to three times, because a storage that is busy with many players loses some requests. Doesn't
+// repeat a request that timed out, because the player has waited long enough.
 static core::Task<http::Response> Ask(std::string uri, core::CancelToken token) {
   constexpr int32_t mostTries = 3;
   for (int32_t tries = 1;; ++tries) {

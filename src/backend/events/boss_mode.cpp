@@ -80,12 +80,12 @@ void BossMode::UseEnergyDrink() {
 bool BossMode::CompleteStage(int32_t stage) {
   const json::Value number(stage), lastWin = _state["lastWin"];
   const int64_t now = _services.clock.Now();
-  // If the last win lies ahead, the machine's clock was set back since.
+  // A last win in the future doesn't count: the machine's clock was set back since.
   const bool hasWon = !lastWin.IsNull() && lastWin.Int() <= now;
   for (const json::Value& boss : Stages().Items()) {
     if (boss.At("stage") != number) continue;
     if (hasWon && now - lastWin.Int() < LeastSeconds(boss)) break;
-    // A game that had no connection when the match began couldn't tell of it.
+    // If the game had no connection when the match began, the back end only hears of the match now.
     if (_state.At("stage") == number && _state["match"]["event"] != _state.At("event") &&
         IsEventOpen(_services, _player, kBossMode))
       StartMatch();

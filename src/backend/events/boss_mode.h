@@ -16,7 +16,7 @@ class BossMode {
   void CheckStages() const;  // throws if a boss can't be played or a reward not given
   void StartMatch();         // against the next boss; uses up one string
   void UseEnergyDrink();
-  // Counts the win, once for each boss, unless it came sooner after the last one than possible. Returns
+  // Counts a win, once for each boss. Ignores it if it came too soon after the last win to be real. Returns
   // whether a reward waits.
   bool CompleteStage(int32_t stage);
   json::Value ClaimReward();  // gives all waiting rewards; returns their entries

@@ -26,7 +26,7 @@ constexpr int32_t kMaxCallersPerAddress = 512;  // hundreds of games may share a
 constexpr size_t kPiece = 128 << 10;  // bytes of a large request or answer that are read or made at a time
 constexpr size_t kMaxMemory = 512 << 20;  // for requests without a thread and unread answers, all together
 
-// How many requests may be at work at once, and how many with those that only wait for the main thread.
+// How many requests may be served at once. `atWork` leaves out those that only wait for the main thread.
 struct Limits {
   size_t atWork, served;
 };
@@ -179,7 +179,7 @@ class PatientServer final : public httplib::Server {
 
     net::ByteStream stream;
     const uint32_t address;
-    uint32_t client;  // the address for which a proxy speaks, otherwise the same
+    uint32_t client;  // the address for which a proxy speaks, otherwise `address`
     SteadyClock::time_point end = SteadyClock::now() + 1s;  // deadline for the caller's next step
     std::optional<RequestEndFinder> request;                // the request being received
     std::shared_ptr<Rest> rest;
@@ -199,7 +199,7 @@ class PatientServer final : public httplib::Server {
   struct Crowd {
     Limits most;
     std::set<uint64_t> served, atWork;  // `atWork` are those served who don't only wait for the main thread
-    std::map<uint32_t, std::deque<uint64_t>> lines;  // of callers, by their clients
+    std::map<uint32_t, std::deque<uint64_t>> lines;  // waiting callers, by `client`
     uint32_t lastClient = 0;
 
     bool HasRoom() const { return atWork.size() < most.atWork && served.size() < most.served; }
@@ -228,7 +228,7 @@ class PatientServer final : public httplib::Server {
       if (_callers.size() >= _mostCallers) HangUpOnOne([](const Caller&) { return size_t{1}; });
       Caller& caller = _callers.try_emplace(++_lastCaller, socket, address).first->second;
       caller.stream.receiveLimit = payload_max_length_ + RequestEndFinder::kLargestHead;
-      caller.stream.mostAtOnce = kPiece;  // this thread may wait for a processor before each piece
+      caller.stream.mostAtOnce = kPiece;  // large, as this thread may wait for a processor before each piece
     }
   }
 

@@ -12,8 +12,8 @@ namespace backend {
 
 // In seconds. Matches end after this time, as a server that died reports nothing.
 static constexpr int64_t kLongestMatch = 3600;
-// Once the back end has ended, matches count for so many seconds more: their server may die while nobody
-// hears of it, and after a long stop they are over.
+// For how many seconds matches still count after the back end has ended: their server may die unnoticed in
+// the meantime, and after a longer stop they are over.
 static constexpr int64_t kLongestAfterRestart = 300;
 
 CurrentMatches::CurrentMatches(const Clock& clock, std::filesystem::path file)

@@ -5,8 +5,8 @@
 namespace backend {
 
 // Who is in a match, from the moment it is being created until its server reports how it ended, and who has
-// met whom lately. The file keeps the former while the back end restarts, as matches go on meanwhile. The
-// latter is kept in memory only.
+// met whom lately. Matches go on while the back end restarts, so `file` keeps who is in one. Who has met whom
+// is only kept in memory.
 class CurrentMatches {
  public:
   struct Match {  // of one player
@@ -36,8 +36,8 @@ class CurrentMatches {
   // True if the two had two matches within an hour in which somebody gave up or both left: they may be
   // taking turns.
   bool MayBeTradingWins(const std::string& playerId, const std::string& opponentId) const;
-  // True if the two have met so often that one may be helping the other to win, or if one of them has won so
-  // often because others gave up that these may be helping.
+  // True if one of the two may be getting help to win: they have met too often, or one of them has won too
+  // often because opponents gave up.
   bool HaveMetTooOften(const std::string& playerId, const std::string& opponentId, bool inTournament) const;
 
  private:
@@ -63,7 +63,7 @@ class CurrentMatches {
   std::map<std::string, Running> _running;                 // by match
   std::map<std::string, int64_t> _forfeited;               // by match, for an hour: when it was forfeited
   std::multimap<std::set<std::string>, int64_t> _givenUp;  // the same times, by the match's players
-  // By the two players. Those in which somebody gave up are also there by the winner alone.
+  // By the two players. Meetings in which somebody gave up are listed again under the winner alone.
   std::map<std::set<std::string>, Meetings> _meetings;
   int64_t _nextForgetting = 0;  // when old meetings go
 };

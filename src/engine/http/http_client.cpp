@@ -38,7 +38,7 @@ class Transfer {
         _place = curl_slist_append(nullptr, ("::" + host + ":").c_str());
         Set(CURLOPT_CONNECT_TO, _place);
       }
-      // The environment's proxy is for the way out: it can't reach what runs on this machine.
+      // A proxy that the environment names can't reach what runs on this machine.
       if (core::Environment::IsThisMachine(host)) Set(CURLOPT_PROXY, "");
     }
     AddHeader("Expect:");        // omitted: curl would wait a second for servers that don't know it

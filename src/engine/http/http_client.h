@@ -16,7 +16,7 @@ struct Request {
   std::string body;
   double timeout = 0;   // for the whole request, in seconds; 0: none
   double patience = 0;  // gives up when nothing arrives for this many whole seconds; 0: never
-  // Gives up on a longer body. Strangers' addresses need a limit, or they could exhaust the device's memory.
+  // Gives up on a longer body. URLs from strangers need this limit: an answer could fill the device's memory.
   size_t maxBytes = SIZE_MAX;
   // Called with the number of body bytes received so far, on the network's thread.
   std::function<void(uint64_t received)> onProgress;

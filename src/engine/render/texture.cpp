@@ -20,7 +20,7 @@ std::shared_ptr<Texture> DecodeJpeg(std::span<const std::byte> file, int largest
   const std::unique_ptr<void, int (*)(void*)> reader(tjInitDecompress(), tjDestroy);
   const auto data = reinterpret_cast<const uint8_t*>(file.data());
   int width = 0, height = 0, sampling = 0, colors = 0;
-  // Its result doesn't count, as it also refuses samplings that are only unusual.
+  // The result is ignored, because the function also fails for samplings that are only unusual.
   tjDecompressHeader3(reader.get(), data, file.size(), &width, &height, &sampling, &colors);
   if (width == 0) throw core::Format(tjGetErrorStr2(reader.get()));
   auto texture = CreateFor(width, height, largestSide);

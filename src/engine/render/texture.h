@@ -47,7 +47,8 @@ class Texture : public core::Object {
   Wrap wrap = Wrap::Clamp;
   std::string name;
 
-  // PNG and JPEG files, also of strangers. Throws core::Format when the data is no picture, or a larger one.
+  // Reads PNG and JPEG files, which may come from strangers. Throws core::Format if the data is no picture,
+  // or one whose width or height exceeds `largestSide`.
   static std::shared_ptr<Texture> Load(const std::filesystem::path& file);
   static std::shared_ptr<Texture> Decode(std::span<const std::byte> file, std::string_view name,
                                          int largestSide = LargestSide);

@@ -26,8 +26,8 @@ using match::GameStateEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-// A ball that leaves the court becomes a physics body that bounces off the arena, until the next point. This
-// runs after the ball's time has been warped, as a ball just struck has the time of its last flight until then.
+// A ball that leaves the court becomes a physics body that bounces off the arena, until the next point. Runs
+// after the ball's time is warped: before that, a ball just struck has the time of its last flight.
 class BallPhysicsEnableSystem : public ecs::IExecuteSystem {
  public:
   BallPhysicsEnableSystem(match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config)

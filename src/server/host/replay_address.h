@@ -11,8 +11,8 @@ struct ReplayFolder {
 };
 
 // Match servers may store a replay at an address under .localhost, which leads to the metagame's machine, but
-// has no certificate and names the port of that time. Returns this program's own address for such a replay, and
-// any other `url` as it is.
+// has no certificate, and the storage's port may have changed since. Returns the address at which this
+// program reaches such a replay, and any other `url` unchanged.
 std::string ReachableReplayUrl(const std::string& url);
 
 }  // namespace server

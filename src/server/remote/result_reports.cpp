@@ -86,7 +86,7 @@ core::Task<> ReportUntilAcknowledged(std::weak_ptr<cluster::IClusterServerInterf
   Forget(file);
 }
 
-// Returns what to do once a report has failed: tells the caller, and goes on with the report.
+// Returns the callback for a failed report: it tells the caller, and repeats the report until it is received.
 template <class Answer, class Report>
 std::function<void(const std::exception&)> GoOn(std::weak_ptr<cluster::IClusterServerInterface> cluster,
                                                 cluster::Route route, Report report,

@@ -413,7 +413,7 @@ TEST_F(BullseyeOnlineTest, ARunOutlivesTheBackEnd) {
   EXPECT_TRUE(UntilTryingAgain([&] { return Event().TicketsFree == tickets - 1; }));
 }
 
-// The back end may not have heard that a match server has died, and then takes its runs for open.
+// If the back end hasn't heard that a match server has died, it believes that the server's runs still go on.
 TEST_F(BullseyeOnlineTest, ARunThatIsGoneKeepsNobodyFromOtherMatches) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   backEnd->GetServices().matches.Enter(Account().id, json::Object({{"matchId", "gone"},

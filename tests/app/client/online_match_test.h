@@ -180,7 +180,7 @@ class OnlineMatchTest : public ClientTest {
       core::DispatchQueue::WaitForPost(std::chrono::milliseconds(5));
     });
   }
-  // Waits like `Until`, after a lost connection. If the game asks whether to try again, it does.
+  // Waits like `Until`, after a lost connection. If the game offers to try again, presses that button once.
   bool UntilTryingAgain(const std::function<bool()>& holds) {
     bool hasTriedAgain = false;
     return Until([&] {

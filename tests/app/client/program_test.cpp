@@ -60,7 +60,7 @@ TEST_F(ProgramTest, OnlineNewPlayersComeToTheirFirstLesson) {
   ChooseFreePorts();
   const std::filesystem::path backend = core::Folders::Data() / "backend";
   std::filesystem::create_directories(backend);
-  // On a small disk it would refuse events.
+  // Otherwise the back end would refuse events on a small disk.
   core::ReplaceFile(backend / "controls.json", R"({"leastFreeDisk": 0})");
   cluster::ChildProcess game = Start(
       {"--online", "--bots", "--frames", core::Folders::Data() / "frames", "--for", "600", "--every", "600"});

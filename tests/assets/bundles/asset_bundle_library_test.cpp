@@ -38,7 +38,7 @@ TEST_F(AssetBundleLibraryTest, EachBundleComesOnceAndChangedOnesAgain) {
   EXPECT_TRUE(failures.empty());
 }
 
-TEST_F(AssetBundleLibraryTest, ALostListIsAskedForAgain) {
+TEST_F(AssetBundleLibraryTest, ALostManifestIsRequestedAgain) {
   std::atomic<int> status = 0, asked = 0, lost = 0;  // the first `lost` requests get `status`
   const backend::HttpService storage("127.0.0.1", 0, [&](httplib::Server& server) {
     server.Get(".*", [&](const httplib::Request& request, httplib::Response& response) {

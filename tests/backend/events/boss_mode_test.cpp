@@ -40,7 +40,7 @@ class BossModeTest : public ::testing::Test {
   Player* player = nullptr;
 };
 
-TEST_F(BossModeTest, EachBossPaysOnceAndNoSoonerThanPossible) {
+TEST_F(BossModeTest, EachBossPaysOnceAndNotTooSoonAfterTheLast) {
   const int64_t before = Coins();
   EXPECT_FALSE(Win(2));  // the first boss comes first
   EXPECT_TRUE(Win(1));
@@ -70,7 +70,7 @@ TEST_F(BossModeTest, AWinCountsThoughTheMatchsStartWasLost) {
   inventory.ActiveDeck()->string = string;
   inventory.Save();
 
-  Bosses().StartMatch();  // lost in the last event
+  Bosses().StartMatch();  // in the last event, without a win
   services->clock.Move(7 * 86'400);
   for (int report = 0; report < 2; ++report) {  // repeated, as the first answer may have been lost
     EXPECT_TRUE(Bosses().CompleteStage(1));

@@ -324,7 +324,7 @@ TEST_F(HttpServicesTest, AnAddressTakesAFewThreadsAndItsOtherRequestsWaitInLine)
   EXPECT_EQ(begun, 36);
 }
 
-// Strangers behind a proxy would fill the memory with them.
+// Otherwise strangers behind a proxy could fill the memory with large requests.
 TEST_F(HttpServicesTest, OnlyLargeRequestsOfAProxyWaitInLineAndItsClientsTakeTurns) {
   std::counting_semaphore<> goOn(0);
   std::atomic<int> begun = 0, begunOfPlayer = 0, ended = 0;

@@ -283,8 +283,8 @@ TEST_F(MatchmakerTest, GivingUpTwiceSeparatesTwoForAnHour) {
   giveUp(&ann);
 }
 
-// After a long stop or a crash the matches are over, and their players must not be led there.
-TEST(CurrentMatchesTest, MatchesCountForFiveMinutesAfterTheBackEndsEnd) {
+// After a long stop or a crash the matches are over, and their players must not be led back into them.
+TEST(CurrentMatchesTest, MatchesAreKeptForFiveMinutesWhileTheBackEndIsAway) {
   const std::filesystem::path file = core::Folders::Data() / "current_matches_test.json";
   const Controls controls("");
   const json::Value match = json::Object({{"matchId", "m1"}});
@@ -508,7 +508,7 @@ TEST_F(DirectMatchmakerTest, InATourOnlyStrengthDecidesWhoMeets) {
   EXPECT_EQ(Playing(4), "abcd");
 }
 
-// One member's win would be the other's defeat. Others could give up on all courts each day.
+// One member's win would be the other's defeat. Helpers from other clubs could give up on all courts daily.
 TEST_F(DirectMatchmakerTest, InTheSlamNobodyMeetsTheirOwnClubOrTheSameOpponentAgain) {
   Report(8, 0);
   ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
@@ -568,8 +568,8 @@ TEST_F(DirectMatchmakerTest, TwoMeetOnlySoOftenInMatchesThatPay) {
   EXPECT_TRUE(mayMeet(true));
 }
 
-// Otherwise a player's other accounts could take turns to give up. Opponents of strong players often do so,
-// too: what these play to the end makes up for it.
+// Otherwise a player's other accounts could take turns to give up. Opponents of strong players often give up,
+// too, so matches that a player plays to the end make up for such wins.
 TEST_F(DirectMatchmakerTest, WhoeverOftenWinsWithoutPlayingMeetsOnlyBots) {
   Report(8, 0);
   ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));

@@ -30,7 +30,7 @@ TEST_F(EnvironmentTest, AMisspeltServiceIsNamed) {
   EXPECT_THROW(Environment::CheckNames(), Format);
 }
 
-// A second game in the same folder has a link to the first one's file, even before there is one.
+// A second game in the same folder has a link to the first one's file, even before that file exists.
 TEST_F(EnvironmentTest, AChangeThroughALinkReachesTheFileItself) {
   const auto shared = Folders::Data() / "shared_environment.json";
   std::filesystem::remove(shared);

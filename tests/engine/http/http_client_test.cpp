@@ -39,7 +39,7 @@ struct SilentServer {
   std::string url;
 };
 
-// Answers one request with `answer`, which gets its first line.
+// Answers one request with what `answer` returns for the request's first line.
 class OneAnswer {
  public:
   explicit OneAnswer(std::function<std::string(const std::string& line)> answer)

@@ -128,7 +128,7 @@ TEST(Texture, IsOnlyReadFromPngAndJpeg) {
     EXPECT_THROW(Texture::Decode(std::as_bytes(std::span(file)), "stranger.png"), core::Format) << file;
 }
 
-// Decoding what else a file has takes time and memory without limit, and a gamma would change the colours.
+// Decoding the rest of a file could take any amount of time and memory, and a gamma would change the colours.
 TEST(Texture, OnlyThePixelsOfPngFilesCount) {
   using namespace std::string_literals;
   const std::string picture = *core::ReadFile("content/notifications/free_bag.png");

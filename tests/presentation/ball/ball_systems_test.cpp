@@ -34,7 +34,7 @@ TEST_F(BallSystemsTest, ABallThatLeavesTheCourtFliesOnAsABody) {
   core::Frame::Step();
   const float step = world.contexts.time.FixedStep;
   const auto& flight = ball.flightState().Trajectory();
-  // Not where the ball was last drawn: a slow frame has several steps.
+  // The body starts where this step has the ball, not where it was last drawn: slow frames have many steps.
   const Vector3 shown = flight.PositionAtTime(2) + Vector3::Up * world.config->Parameters.BallRadius();
   ball.warpedParametricTime() = {2, 2, 2 + 1.5f * step, 0, 0};
 

@@ -90,7 +90,8 @@ void MatchHandler::OnReconnected() {
   _surroundings.Analytics->UserReconnectedToMatch();
   _surroundings.Screen->DismissLoading(kMatch);
   StartMarker();
-  // The server may have missed it before. If the match has begun meanwhile, it answers with the start.
+  // The server may not have heard yet that the player is ready. If the match has begun meanwhile, the server
+  // answers with the start message.
   if (!_match->Loop().IsRunning()) _match->Client().SendReadyForMatch();
 }
 

@@ -36,8 +36,8 @@ constexpr std::string_view kTimeout = "timeout", kForceEquip = "force equip", kS
 // How long an ended match stays on the server: longer than players can ask for a rematch.
 constexpr double kSecondsAfterwards = 60;
 
-// From when both players have joined. A match that nobody gets ready for begins all the same, because only
-// matches that have begun end by themselves.
+// Counted from when both players have joined. After this time the match begins even if nobody is ready,
+// because only matches that have begun end by themselves.
 constexpr double kMostSecondsToGetReady = 60;
 
 // Limits the inputs of each sender, because the match records them all. Honest clients send about thirty a
@@ -321,7 +321,7 @@ void GameplayMatchServer::ReceiveMatchRejoinCheck(int32_t connectionId) {
                   {GameplayMsg::MatchRejoinCheck, StringsInPlay<MatchRejoinCheckResponseMessage>()});
   if (std::ranges::find(_waitingRejoinChecks, connectionId) == _waitingRejoinChecks.end())
     _waitingRejoinChecks.push_back(connectionId);
-  // Games of earlier releases send nothing else if they were ready while they had no connection.
+  // Counts as ready, too: games of earlier releases that got ready while offline send nothing else.
   ReceivedReadyForMatch(connectionId);
 }
 

@@ -6,8 +6,8 @@
 
 namespace match {
 
-// Returns the waiting state that the server sent first. Null if none waits. Its tick may be higher than that of
-// the next one: a player who joins a match again gets their last state, and then an earlier tick to go on from.
+// Returns the waiting state that the server sent first, or null if none waits. The next one may have a lower
+// tick: a player who joins again as a rally begins gets their last state, then the rally's first.
 template <class States>
 RemoteStateEntity* FindOldest(const States& states) {
   for (RemoteStateEntity& state : states)

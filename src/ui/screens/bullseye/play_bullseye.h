@@ -12,8 +12,8 @@ class ViewController;
 // Called from the event's menu. Loads the arena, leaves the hub, and ends once the player is back.
 core::Task<> PlayBullseye(core::Ref<ViewController> menu, Services services);
 
-// Returns the way back into a match that the player has left. `running` is the back end's description of it. The
-// way's task fails if the match can't be joined any more.
+// Returns a function that leads back into a match that the player has left. Its task fails if the match can't
+// be joined any more. `running` is the back end's description of the match.
 IHubMatches::Elsewhere RejoinBullseye(const Services& services, const json::Value& running);
 
 }  // namespace ui

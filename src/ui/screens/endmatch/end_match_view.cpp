@@ -283,7 +283,7 @@ void EndMatchView::SetupCommonResults(const Result& player, const Result& oppone
   result::AddScore(score, player.Score, false);
   result::AddScore(score, opponent.Score, true);
   result::AddDash(score);
-  // A part of its own, which grows around the winner's portrait.
+  // Each part grows from its own middle, so the crown has one whose middle is the winner's portrait.
   RectTransform& crown = RectTransform::Create("Crown", &Track(ScoreAnimation));
   const Vector2 portrait = result::PortraitPlace(!_playerWon);
   Place(crown, kPlate.x + portrait.x, kPlate.y - portrait.y, result::PlateSize);

@@ -65,8 +65,8 @@ std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_pt
   auto match = core::Make<OnlineMatch>(services, std::move(frame), std::move(settings), terms);
   if (device) device->AsksForResult.Add<&OnlineMatch::EndPlay>(match.get());
   WarmUpMatchStart(services, match->Match().Match(), publicId);
-  // While the court was loading, nobody heard that joining again after a lost connection had failed. The match
-  // now hears the next answer.
+  // Joins again if the connection was lost while the court was loading. Nobody heard whether an earlier
+  // attempt failed, but the match hears how this one ends.
   client->IsConnected() ? client->SendReadyForMatch() : client->ForceDisconnect();
   ReportLatency(services, *client, match->Match().Match().MatchId, match->Match().Match().Region);
   return match;

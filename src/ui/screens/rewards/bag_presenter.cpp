@@ -269,8 +269,8 @@ void BagPresenter::NextReward() {
   _reveal.NextReward();
 }
 
-// Shows a hint if the player hasn't tapped for a while. Hides the league's bonus behind a ceremony, whose title
-// would otherwise mix with it while the ceremony fades.
+// Shows a hint if the player hasn't tapped for a while. Hides the league's bonus during a ceremony, because
+// the texts of both would overlap while the ceremony fades.
 void BagPresenter::Update() {
   constexpr float patience = 1.6f, fade = 0.25f;
   float& perk = _panelLeaguePerk->GetObject().Get<Group>()->alpha;
@@ -319,7 +319,7 @@ void BagPresenter::SpawnCard(const BagItemPrizeData& prize, bool force) {
   if (force) ForceShowCard();
 }
 
-// The last card may still be fading, and two cards at one place can't be read.
+// Removes earlier cards that are still fading, because two cards at one place can't be read.
 void BagPresenter::ForceShowCard() {
   _audioPlayer->StopBagOpening();
   if (!_card) return;

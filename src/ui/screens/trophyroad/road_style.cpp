@@ -172,7 +172,7 @@ std::shared_ptr<Sprite> CreateTourPhoto(const Tone& tone) {
 }
 
 void CreateTourScene(theme::Parent parent, const Tone& tone, float top) {
-  // Only as wide as the window: of a wider picture, phones would enlarge the middle.
+  // Only as wide as the window: phones would enlarge the middle of a wider picture, and so blur it.
   const core::Vector2 size{std::clamp(Canvas::ScreenSize().x, 1125.f, 2940.f), 1240};
   const Color wall = core::Lerp(tone.dark, theme::Night, 0.25f),
               ground = core::Lerp(tone.dark, theme::Night, 0.1f);

@@ -171,8 +171,8 @@ void TrophyRoadTourView::HandleTourViewContraction(bool expanded) {
   _relay->Target = expanded ? nullptr : _front.Get();
 }
 
-// Keeps the bar's contents in sight while the bar scrolls past. The whole road moves while its screen opens and
-// closes, and they with it.
+// Keeps the bar's contents in sight while the bar scrolls past. While the screen opens or closes, they move
+// with the whole road.
 void TrophyRoadTourView::LateUpdate() {
   const core::Rect bar = _tourBar->GetRect().WorldRect();
   const float edge = Canvas::ScreenSize().y / 2 - Canvas::SafeArea().YMax();

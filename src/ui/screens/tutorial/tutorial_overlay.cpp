@@ -107,8 +107,8 @@ void TutorialOverlayView::LateUpdate() {
   const bool isReady = target && HasSettled(*target);
   const RectTransform* const highlit = _config.IsHighlighted ? target : nullptr;
   const RectTransform* const subHighlit = _config.IsHighlighted ? shown(_config.SubTarget) : nullptr;
-  // While the target's screen still opens, the last target's darkness fades. A hole in it would show whatever
-  // is below the new target.
+  // While the target's screen is still opening, the darkness around the last target fades. A hole in it would
+  // light up whatever is below the new target.
   const bool isOpening = target && !isReady;
   Follow(_holes[0], isOpening ? nullptr : highlit);
   Follow(_holes[1], isOpening ? nullptr : subHighlit);

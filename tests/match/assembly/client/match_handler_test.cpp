@@ -210,8 +210,8 @@ TEST_F(MatchConnectionTest, ComesBackAfterAPause) {
   EXPECT_TRUE(transport->connected);  // the connection stays, because the opponent may ask for a rematch
 }
 
-// The server may have missed that the player is ready, or they its start.
-TEST_F(MatchConnectionTest, IsReadyAgainAfterALossBeforeTheStart) {
+// The server may have missed that the player is ready, or the player may have missed the start.
+TEST_F(MatchConnectionTest, SaysAgainThatThePlayerIsReadyAfterALossBeforeTheStart) {
   Prepare();
   transport->Lose();
   Join();

@@ -156,7 +156,7 @@ TEST_F(MatchServer, StartsWhenBothAreReadyOrTheWaitIsOver) {
 }
 
 // Games of earlier releases don't say again that they are ready, but ask whether the match has begun.
-TEST_F(MatchServer, StartsForEarlierGamesThatReturnOnceTheirCourtsAreLoaded) {
+TEST_F(MatchServer, StartsOnceTwoGamesOfAnEarlierReleaseHaveReturned) {
   JoinBoth();
   server->ReceiveMatchRejoinCheck(11);
   EXPECT_FALSE(server->HasStarted());

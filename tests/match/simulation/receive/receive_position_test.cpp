@@ -199,7 +199,7 @@ TEST_F(ReceivePosition, PlayerMovesALittleForABallThatStaysInTheNet) {
 }
 
 // Shared replays may say anything, and must not make others' games stand still.
-TEST_F(ReceivePosition, AReactionOfYearsTakesNoYears) {
+TEST_F(ReceivePosition, AReactionTimeOfYearsIsSimulatedQuickly) {
   world.Forehand();
   const AttributesWrapper attributes = ReceptionWorld::Receiver();
   attributes.DeckDependent->ResponseTime = attributes.DeckDependent->UnableToSwing = 1e8f;

@@ -126,7 +126,7 @@ TEST_F(BagPresenterTest, AWaitForPrizesShowsUntilTheyAreKnown) {
   TapUntil([&] { return t.Shown("PrizeSummary"); });
 }
 
-TEST_F(BagPresenterTest, ASinglePrizeRisesFromBelowTheScreenAndCountsNoOthers) {
+TEST_F(BagPresenterTest, ASinglePrizeRisesFromBelowTheScreenWithoutACountOfCards) {
   BagPresenter& bag = BagPresenter::Create(Canvas::Create("Bag"), services, "");
   bag.PrepareShowWithoutBag();
   bag.ShowPrize({.Cards = {PrizeDataFactory(services).CreateItemPrizeData(Item(ItemType::RACKET), 2, true)}});
