@@ -112,7 +112,7 @@ core::Task<> HubMatches::Go(Elsewhere elsewhere) {
   const core::Task<> gone = _elsewhere();
   co_await gone.Ended();
   gone.Forget();
-  ForgetPlayed();
+  DestroyPlayed();
   if (!_isHubOpen) co_await core::RealDelay(0);  // screens just left exist until the frame ends
   _elsewhere = nullptr;
   if (!_isHubOpen) std::exchange(_wayHome, {}).Complete();
@@ -127,7 +127,7 @@ core::Task<> HubMatches::LeaveHub() {
 
 // Destroys the match or minigame that `_elsewhere` owns, which would be drawn over the next screen.
 // `_elsewhere` isn't null afterwards, because the player still counts as away.
-void HubMatches::ForgetPlayed() {
+void HubMatches::DestroyPlayed() {
   _elsewhere = [] { return core::Task<>::Completed(); };
 }
 
@@ -224,7 +224,7 @@ core::Task<> HubMatches::FindMatch(ui::MatchSearch search) {
     co_await rejoined.Ended();
     if (rejoined.HasSucceeded()) co_return;
     rejoined.Forget();
-    ForgetPlayed();
+    DestroyPlayed();
     _services->HubRequests->NextPlace = {};
   }
   const core::Task<> played = PlaySeries(std::move(search), std::move(running));

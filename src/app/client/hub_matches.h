@@ -43,7 +43,7 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
   core::Task<> Go(Elsewhere elsewhere);
   core::Task<> LeaveHub();
   core::Task<> LeaveHubFor(const Elsewhere& elsewhere);
-  void ForgetPlayed();
+  void DestroyPlayed();
 
   struct Entry {
     match::ClientMatch::Settings Match;

@@ -82,10 +82,10 @@ bool IsNumeric(const std::string& host) {
 
 // Returns the address at which a service listens, and stores its port for other programs. If the service's
 // host is a name, that only tells others how to find it: the service then listens at the metagame's address.
-// If `evades` is true and another program answers at the service's port, the service gets a free one.
-backend::Options::Place PlaceOf(const char* service, bool evades) {
+// If `mayChangePort` is true and another program answers at the service's port, the service gets a free one.
+backend::Options::Place PlaceOf(const char* service, bool mayChangePort) {
   auto address = core::Environment::At(service);
-  if (address.port == 0 || (evades && cluster::Answers(address.port))) {
+  if (address.port == 0 || (mayChangePort && cluster::Answers(address.port))) {
     address.port = cluster::FreePort();
     core::Environment::Set(service, address);
   }

@@ -17,7 +17,7 @@ static core::Task<http::Response> Ask(std::string uri, core::CancelToken token) 
   for (int32_t tries = 1;; ++tries) {
     http::Request request{.url = uri, .patience = kDownloadPatience};
     http::Response response = co_await http::Send(std::move(request), token);
-    if (!response.IsServerAway() || response.isTimeout || tries == mostTries) co_return response;
+    if (!response.IsWorthRepeating() || response.isTimeout || tries == mostTries) co_return response;
     co_await core::RealDelay(foundation::NetworkUtils::CalculateRetryBackoff(tries, 1, 2), token);
   }
 }

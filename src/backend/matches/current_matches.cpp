@@ -123,8 +123,8 @@ void CurrentMatches::ForgetOldMeetings() {
 
 // Outside of tournaments the limits are high: where few people play, the same two may meet all evening, and
 // people lose their connection.
-bool CurrentMatches::HaveMetTooOften(const std::string& playerId, const std::string& opponentId,
-                                     bool inTournament) const {
+bool CurrentMatches::MayBeHelpedToWin(const std::string& playerId, const std::string& opponentId,
+                                      bool inTournament) const {
   const auto count = [&](const std::set<std::string>& players) {
     const auto met = _meetings.find(players);
     return met == _meetings.end() ? 0 : std::ranges::count_if(met->second, [&](const Meeting& meeting) {

@@ -38,7 +38,7 @@ class CurrentMatches {
   bool MayBeTradingWins(const std::string& playerId, const std::string& opponentId) const;
   // True if one of the two may be getting help to win: they have met too often, or one of them has won too
   // often because opponents gave up.
-  bool HaveMetTooOften(const std::string& playerId, const std::string& opponentId, bool inTournament) const;
+  bool MayBeHelpedToWin(const std::string& playerId, const std::string& opponentId, bool inTournament) const;
 
  private:
   void Enter(const std::string& playerId, const Match& current);

@@ -180,7 +180,7 @@ std::optional<Seeker> Matchmaker::TakeOpponent(const Seeker& seeker) {
         match::MatchType::IsTournamentMatch(type) || match::MatchType::IsClubSlamMatch(type);
     return (!seeker.club.empty() && other.club == seeker.club) ||
            _services.matches.MayBeTradingWins(seeker.playerId, other.playerId) ||
-           _services.matches.HaveMetTooOften(seeker.playerId, other.playerId, inTournament);
+           _services.matches.MayBeHelpedToWin(seeker.playerId, other.playerId, inTournament);
   };
   while (true) {
     const auto found = FirstByTurn([&](const Seeker& other) {

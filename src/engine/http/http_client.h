@@ -37,7 +37,7 @@ struct Response {
   bool HasAnswer() const { return status != 0; }
   bool IsSuccess() const { return status >= 200 && status < 300; }
   // True if the server was away or failed, so that the same request may succeed later.
-  bool IsServerAway() const { return HasAnswer() ? status >= 500 : !isTooLarge; }
+  bool IsWorthRepeating() const { return HasAnswer() ? status >= 500 : !isTooLarge; }
   std::string Header(const std::string& name) const {
     const auto found = headers.find(name);
     return found == headers.end() ? "" : found->second;

@@ -61,7 +61,7 @@ core::Task<> Mailbox::Load() {
   if (SecureNetworking::IsSuccess(response)) {
     _secondsToRetry = 1;
     Take(response.body);
-  } else if (response.IsServerAway()) {
+  } else if (response.IsWorthRepeating()) {
     Retry();
   }
 }

@@ -187,7 +187,7 @@ core::Task<> ChatClient::GetChatHistory(core::CancelToken token) {
     if (response.IsSuccess()) co_return OnChatHistory(response.body);
     Logger::LogError("Failed to get chat history. Code: {0} {1} url: {2}",
                      {response.status, response.error, url});
-    if (!response.IsServerAway()) co_return;
+    if (!response.IsWorthRepeating()) co_return;
     co_await core::RealDelay(_metagameChatConfig->ReconnectionTimeoutInMs / 1000.0, token);
   }
 }

@@ -30,7 +30,7 @@ static core::Task<PlayerPicture> Fetch(std::string baseUrl, std::string url, dou
   try {
     const http::Response& response = answer.Get();
     if (!response.IsSuccess()) {
-      isLasting = !response.IsServerAway();
+      isLasting = !response.IsWorthRepeating();
       throw core::InvalidOperation(response.HasAnswer() ? "status " + std::to_string(response.status)
                                                         : response.error);
     }

@@ -73,7 +73,9 @@ std::string WhyRefused(const NetworkRequest& request, const std::optional<http::
   return url ? "" : "Invalid URL";
 }
 
-bool IsTransient(const http::Response& response) { return response.IsServerAway() && !response.isTimeout; }
+bool IsTransient(const http::Response& response) {
+  return response.IsWorthRepeating() && !response.isTimeout;
+}
 
 std::string_view HowItEnded(const http::Response& response) {
   if (response.IsSuccess()) return "Request succeeded after {0}ms.";

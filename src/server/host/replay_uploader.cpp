@@ -93,7 +93,7 @@ core::Task<> ReplayUploader::Store(std::shared_ptr<Bucket> bucket, std::string f
     }
     if (response.IsSuccess()) break;
     const bool isLockedOut = response.status == 401 || response.status == 403;
-    if (!(response.IsServerAway() || isLockedOut) || bucket->pending > mostWaiting) {
+    if (!(response.IsWorthRepeating() || isLockedOut) || bucket->pending > mostWaiting) {
       logging::Error("The replay {file} could not be stored: {status} {reason}",
                      {fileName, response.status, response.error});
       break;

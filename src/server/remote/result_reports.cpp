@@ -88,10 +88,9 @@ core::Task<> ReportUntilAcknowledged(std::weak_ptr<cluster::IClusterServerInterf
 
 // Returns the callback for a failed report: it tells the caller, and repeats the report until it is received.
 template <class Answer, class Report>
-std::function<void(const std::exception&)> GoOn(std::weak_ptr<cluster::IClusterServerInterface> cluster,
-                                                cluster::Route route, Report report,
-                                                std::function<void(const std::exception&)> failure,
-                                                std::filesystem::path file = {}) {
+std::function<void(const std::exception&)> RepeatReport(
+    std::weak_ptr<cluster::IClusterServerInterface> cluster, cluster::Route route, Report report,
+    std::function<void(const std::exception&)> failure, std::filesystem::path file = {}) {
   return [=](const std::exception& error) {
     ReportUntilAcknowledged<Answer>(cluster, route, report, file).Forget();
     if (failure) failure(error);
@@ -133,7 +132,7 @@ void ResultReports::Send(const std::string& route, const protos::MatchEndedArg& 
   };
   using Answer = protos::MatchEndedResponse;
   ReportWithRetries<Answer>(_cluster, target, report, heard,
-                            GoOn<Answer>(_cluster, target, report, std::move(failure), file))
+                            RepeatReport<Answer>(_cluster, target, report, std::move(failure), file))
       .Forget();
 }
 
@@ -143,7 +142,7 @@ void ResultReports::SendMinigame(const protos::BullseyeMatchEndedArg& report,
   const auto route = cluster::Route::FromString("metagame.eventsRemote.superBullseyeMatchEnded");
   using Answer = protos::BullseyeMatchEndedResult;
   ReportWithRetries<Answer>(_cluster, route, report, std::move(success),
-                            GoOn<Answer>(_cluster, route, report, std::move(failure)))
+                            RepeatReport<Answer>(_cluster, route, report, std::move(failure)))
       .Forget();
 }
 
@@ -158,8 +157,8 @@ void ResultReports::SendCancelled(const std::string& matchId, const std::vector<
     if (success) success();
   };
   using Answer = protos::SimpleResponse;
-  _cluster->RPC<Answer>(route, report, heard, GoOn<Answer>(_cluster, route, report, std::move(failure)))
-      .Forget();
+  auto failed = RepeatReport<Answer>(_cluster, route, report, std::move(failure));
+  _cluster->RPC<Answer>(route, report, heard, std::move(failed)).Forget();
 }
 
 }  // namespace server

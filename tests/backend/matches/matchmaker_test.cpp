@@ -545,7 +545,7 @@ TEST_F(DirectMatchmakerTest, TwoMeetOnlySoOftenInMatchesThatPay) {
     for (int i = 0; i < times; ++i) Finish({ann.playerId, bob.playerId}, kind);
   };
   const auto mayMeet = [&](bool inTournament) {
-    return !_services.matches.HaveMetTooOften(bob.playerId, ann.playerId, inTournament);
+    return !_services.matches.MayBeHelpedToWin(bob.playerId, ann.playerId, inTournament);
   };
   play(30, EndedMatchKind::AmongFriends);
   play(10, EndedMatchKind::Blitz);
@@ -579,8 +579,8 @@ TEST_F(DirectMatchmakerTest, WhoeverOftenWinsWithoutPlayingMeetsOnlyBots) {
       Finish({ann.playerId, "loser " + std::to_string(i)}, kind, /*isGivenUp=*/true);
   };
   const auto mayMeet = [&](bool inTournament) {
-    const bool may = !_services.matches.HaveMetTooOften(ann.playerId, "b", inTournament);
-    EXPECT_EQ(may, !_services.matches.HaveMetTooOften("b", ann.playerId, inTournament));
+    const bool may = !_services.matches.MayBeHelpedToWin(ann.playerId, "b", inTournament);
+    EXPECT_EQ(may, !_services.matches.MayBeHelpedToWin("b", ann.playerId, inTournament));
     return may;
   };
   win(20, EndedMatchKind::AmongFriends);
