@@ -1,5 +1,6 @@
 #include "ui/screens/tutorial/tutorial_overlay.h"
 
+#include "engine/core/approach.h"
 #include "engine/core/time.h"
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
@@ -114,7 +115,7 @@ void TutorialOverlayView::LateUpdate() {
   Follow(_holes[1], isOpening ? nullptr : subHighlit);
 
   const float aim = isReady && highlit ? kHighlightMaximumOpacity : 0;
-  _darkness = core::Lerp(aim, _darkness, std::pow(0.9f, core::Time::UnscaledDelta() * 60));
+  _darkness = core::Lerp(_darkness, aim, core::ShareOfWay(0.1f, core::Time::UnscaledDelta()));
   _highlightMask->color.a = _darkness;
   _highlightMask->takesTouches = _config.BlocksBackground && (highlit || subHighlit);
   for (const Hole& hole : _holes) hole.shape->color.a = _darkness / kHighlightMaximumOpacity;
