@@ -184,7 +184,7 @@ void Watch(std::string_view name, const MatchWindowOptions& options) {
   std::filesystem::create_directories(options.Frames);
   core::Frame::Step(options.FirstFrame);
   for (double time = 0; time <= options.Seconds; time += options.EverySeconds) {
-    constexpr double step = 1.0 / 60;
+    const double step = 1.0 / options.FrameRate;
     core::Frame::Step(step, std::max(1, int(options.EverySeconds / step)));
     render::Screen::SavePng(options.Frames /
                             (std::string(name) + std::to_string(std::lround(time * 1000)) + ".png"));

@@ -190,7 +190,7 @@ void SaveFrames(const MatchWindowOptions& options) {
                                       : replay->Left.Add([](auto) { core::Application::Quit(); });
   const core::Connection again = match ? match->PlayAgain.Add(core::Application::Quit) : core::Connection();
   std::vector<float> heard;
-  constexpr double step = 1.0 / 60;
+  const double step = 1.0 / options.FrameRate;
   double next = options.FirstFrame;
   std::string score;
   constexpr double afterwards = 8;  // seconds of the celebration and the result

@@ -13,6 +13,7 @@ struct MatchWindowOptions {
   int32_t Notification = 0;       // the id of the notification that opened the game
   std::filesystem::path Frames;   // the folder for pictures; empty: opens a window
   double FirstFrame = 0, Seconds = 0, EverySeconds = 0.5;  // of the pictures; Seconds 0: to the match's end
+  int FrameRate = 60;  // how many frames a second the game shows while pictures are saved
   int Width = 540, Height = 1170;
 };
 

@@ -42,6 +42,7 @@ players share them, shows that one.
   --seed N            the same seed gives the same match
   --frames DIR        no window: pictures of the match go there as PNG, with its sound
   --from S --for S --every S   with --frames: which ones, in seconds
+  --rate N            with --frames: how many frames a second the game shows, as a slow phone does; usually 60
   --scene NAME        for developers: a part of the game without a back end, as content/scenes/NAME.json says
   --headless          no pictures at all: two bots, told as text
   --points N          with --headless: points to win
@@ -171,6 +172,8 @@ Options Parse(std::span<char* const> arguments) {
       options.Window.Seconds = number(0.0);
     } else if (option == "--every") {
       options.Window.EverySeconds = number(0.0);
+    } else if (option == "--rate") {
+      options.Window.FrameRate = number(1);
     } else if (option == "--debug") {
       options.Debug = value();
     } else {
