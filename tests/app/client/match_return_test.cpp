@@ -42,7 +42,9 @@ TEST_F(SeasonedPlayersMatchTest, PressingPlayOnALostConnectionLeadsBackHome) {
   t.Step(2);
   const core::Ref<session::GameInitializer> session = game->Session();
   t.Click("content/Play");
-  ASSERT_TRUE(Until([&] { return t.Shown("LoadingView"); }));
+  // The game may have other requests to send before the question whether a match runs. Once the question has
+  // arrived, its answer is lost with the connection.
+  ASSERT_TRUE(Until([&] { return wasAskedForMatch && t.Shown("LoadingView"); }));
   control("{}");
   session->Services()->MetagameClient->ForceDisconnect();
   ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));

@@ -92,6 +92,9 @@ class OnlineMatchTest : public ClientTest {
     options.discovery = brokers->Discovery();
     options.nats = brokers->Nats();
     options.storageAccessKey = options.storageSecretKey = "key";
+    options.print = [this](const std::string& call) {  // also called on other threads
+      if (call.find("metagame.matchInfoHandler.getMatchInfo") != std::string::npos) wasAskedForMatch = true;
+    };
     backEnd.emplace(options);
     options.port = backEnd->Port();  // a restarted back end uses the same ports
     options.roomScheduler.port = backEnd->RoomSchedulerPort();
@@ -202,7 +205,8 @@ class OnlineMatchTest : public ClientTest {
     t.Press(input::Key::Back);
     ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
     t.Click("GenericPopupView/Button2");
-    ASSERT_TRUE(Until([&] { return t.Shown("EndMatchView/Continue"); }));
+    // If the connection was lost during the match, the game now connects again behind its loading screen.
+    ASSERT_TRUE(Until([&] { return t.Shown("EndMatchView/Continue") && !t.Shown("LoadingView"); }));
     t.Step(0.5);
   }
   void OpenPrizesUntil(const std::function<bool()>& holds) {
@@ -239,13 +243,14 @@ class OnlineMatchTest : public ClientTest {
     foundation::GamepadCursor::CreateInstance();
     input::Gamepad::ReportConnected(true);
   }
-  // Cuts the connection to the back end and waits until the game has restored it.
+  // Cuts the connection to the back end during a match. The game connects again only when the match is over.
   void LoseConnection() {
     const auto client = game->Session()->Services()->MetagameClient;
     client->ForceDisconnect();
-    ASSERT_TRUE(Until([&] { return client->IsInitialized(); }));
+    ASSERT_TRUE(Until([&] { return client->IsInitialized(); }));  // true while there is no connection
     t.Step(1);
     ASSERT_TRUE(client->IsInitialized());
+    ASSERT_FALSE(t.Shown("LoadingView"));
   }
   HubMatches& Matches() const { return dynamic_cast<HubMatches&>(*game->Session()->Services()->Matches); }
   const metagame::MetagameCacheCollection& Caches() const { return *game->Session()->Services()->Caches; }
@@ -259,6 +264,7 @@ class OnlineMatchTest : public ClientTest {
   std::optional<cluster::Brokers> brokers;
   std::optional<BrokersEcho> echo;
   backend::Options options;
+  std::atomic<bool> wasAskedForMatch = false;  // the back end was asked whether the player is in a match
   std::optional<backend::Backend> backEnd;
   std::shared_ptr<ServerDelegate> matchServer;
   std::shared_ptr<session::AppDelegate> game;
