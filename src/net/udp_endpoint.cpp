@@ -17,8 +17,7 @@ constexpr uint32_t kReadAtOnce = 256;  // datagrams that ENet reads before other
 // connection, that have joined no match, or that are being disconnected. With so many, distant players can
 // still confirm theirs while 12,000 requests a second come from forged addresses.
 constexpr size_t kSparePlaces = 2048, kMaxStrangers = 512, kFewPlaces = 2 * kReadAtOnce;
-constexpr uint32_t kUsualCrowd = 100;      // players behind one address who may connect at the same time
-constexpr uint32_t kConfirmWithin = 5000;  // ms; enough for distant clients that lose packets
+constexpr uint32_t kUsualCrowd = 100;  // players behind one address who may connect at the same time
 constexpr size_t kLargestPacketFromClients = 16 * 1024, kMaxWaitingFromClients = 256 * 1024;
 constexpr int32_t kMaxPacketsPerSecond = 1000;     // from one client; honest ones send about twenty
 constexpr uint32_t kMaxFragmentsFromClients = 64;  // per packet; the largest have thirty at most
@@ -63,45 +62,55 @@ const ENetPeer* SenderOf(const ENetHost& host) {
   return peer.address.host == sender.host && peer.address.port == sender.port ? &peer : nullptr;
 }
 
-// Returns how many bytes of data follow the command, or nullopt if no game would send it. All packets up to
-// the number `last` have arrived.
-std::optional<size_t> DataAfter(const ENetProtocol& command, uint16_t last) {
-  uint16_t number = ntohs(command.header.reliableSequenceNumber), length = 0;
+// Returns how many bytes of data follow the command, or nullopt if no game would send it.
+std::optional<size_t> DataAfter(const ENetProtocol& command) {
   switch (command.header.command & ENET_PROTOCOL_COMMAND_MASK) {
     case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE:
     case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE_FRAGMENT:
     case ENET_PROTOCOL_COMMAND_SEND_UNSEQUENCED: return std::nullopt;
-    case ENET_PROTOCOL_COMMAND_SEND_RELIABLE: length = ntohs(command.sendReliable.dataLength); break;
+    case ENET_PROTOCOL_COMMAND_SEND_RELIABLE: return ntohs(command.sendReliable.dataLength);
     case ENET_PROTOCOL_COMMAND_SEND_FRAGMENT:
       if (ntohl(command.sendFragment.fragmentCount) > kMaxFragmentsFromClients) return std::nullopt;
-      number = ntohs(command.sendFragment.startSequenceNumber);
-      length = ntohs(command.sendFragment.dataLength);
-      break;
+      return ntohs(command.sendFragment.dataLength);
     default: return 0;
   }
-  const auto ahead = static_cast<int16_t>(number - last);  // numbers wrap around
-  return ahead <= kFurthestAhead ? std::optional<size_t>(length) : std::nullopt;
 }
 
-// Returns how many bytes of a datagram a server may read: those before the first command that no game would
-// send. Such commands are costly: ENet sets aside memory for each fragment that a packet claims to have, and
-// compares each new packet with all that came too early. If a game's own packet is cut off for being too
-// early, the game sends it again, because the server hasn't confirmed it.
-size_t UsualLength(const ENetHost& host, const ENetPeer& peer) {
+// True for a packet that has overtaken too many others. All packets up to the number `last` have arrived.
+bool IsTooEarly(const ENetProtocol& command, uint16_t last) {
+  uint16_t number = last;
+  switch (command.header.command & ENET_PROTOCOL_COMMAND_MASK) {
+    case ENET_PROTOCOL_COMMAND_SEND_RELIABLE: number = ntohs(command.header.reliableSequenceNumber); break;
+    case ENET_PROTOCOL_COMMAND_SEND_FRAGMENT: number = ntohs(command.sendFragment.startSequenceNumber); break;
+  }
+  return static_cast<int16_t>(number - last) > kFurthestAhead;  // numbers wrap around
+}
+
+// Removes from a datagram what would cost a server too much:
+// - Packets that come too early, because ENet compares each new packet with all of them. The server doesn't
+//   confirm what it hasn't read, so games send these packets again. The missing one may be behind them.
+// - Everything from the first command on that no game would send. For example, ENet sets aside memory for
+//   each fragment that a packet claims to have.
+void RemoveCostly(ENetHost& host, const ENetPeer& peer) {
   const std::span datagram(host.receivedData, host.receivedDataLength);
   const bool hasTime = (datagram[0] << 8 & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME) != 0;
-  size_t start = hasTime ? sizeof(ENetProtocolHeader) : sizeof(ENetProtocolHeader::peerID);
+  size_t start = hasTime ? sizeof(ENetProtocolHeader) : sizeof(ENetProtocolHeader::peerID), kept = start;
   while (start < datagram.size()) {
     const uint8_t kind = datagram[start] & ENET_PROTOCOL_COMMAND_MASK;
     const size_t size = kind < ENET_PROTOCOL_COMMAND_COUNT ? enet_protocol_command_size(kind) : 0;
     if (size == 0 || size > datagram.size() - start) break;  // ENet reads no further, either
     ENetProtocol command{};
     std::memcpy(&command, &datagram[start], size);
-    const std::optional<size_t> data = DataAfter(command, peer.channels->incomingReliableSequenceNumber);
-    if (!data) return start;
-    start += size + *data;
+    const std::optional<size_t> data = DataAfter(command);
+    if (!data) break;
+    const size_t length = std::min(size + *data, datagram.size() - start);  // forged lengths may be longer
+    if (!IsTooEarly(command, peer.channels->incomingReliableSequenceNumber)) {
+      std::memmove(&datagram[kept], &datagram[start], length);
+      kept += length;
+    }
+    start += length;
   }
-  return datagram.size();
+  host.receivedDataLength = std::min(kept, datagram.size());
 }
 
 // Called for each datagram before ENet handles it. Notes when a peer was last heard. ENet itself notes only
@@ -114,7 +123,7 @@ int OnDatagram(ENetHost* host, ENetEvent*) {
 
 int OnDatagramToServer(ENetHost* host, ENetEvent* event) {
   const ENetPeer* sender = SenderOf(*host);
-  if (sender && sender->channels) host->receivedDataLength = UsualLength(*host, *sender);
+  if (sender && sender->channels) RemoveCostly(*host, *sender);
   return OnDatagram(host, event);
 }
 
@@ -347,10 +356,10 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   void Admit(ENetPeer& peer) {
-    const bool isFull = std::ssize(_peers) - std::ssize(_strangers) >= _config.MaxConnections;
-    const uint8_t verdict = isFull ? kRefused : kAccepted;
+    const bool refuses = _closing || std::ssize(_peers) - std::ssize(_strangers) >= _config.MaxConnections;
+    const uint8_t verdict = refuses ? kRefused : kAccepted;
     enet_peer_send(&peer, 0, enet_packet_create(&verdict, 1, ENET_PACKET_FLAG_RELIABLE));
-    if (isFull) {
+    if (refuses) {
       DisconnectLater(peer);
       Report({.kind = Kind::Refused, .address = AddressText(peer.address)});
     } else {
@@ -398,7 +407,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
       if (peer.state != ENET_PEER_STATE_DISCONNECTED && !LinkOf(peer)) {
         if (_loose[i].connectId != peer.connectID) _loose[i] = {peer.connectID, now};
         const uint32_t age = now - _loose[i].since;
-        if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT && age >= kConfirmWithin)
+        if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT && age >= _config.ConfirmTimeout)
           enet_peer_reset(&peer);
         else
           loose.push_back({&peer, age});

@@ -23,6 +23,7 @@ class HalfOpener {
     } datagram;
     ENetProtocolConnect& connect = datagram.connect;
     connect.header = {0x82, 0xFF, htons(1)};
+    connect.outgoingPeerID = htons(0xFFE);  // so that a client that gets this port next ignores late answers
     connect.mtu = htonl(1400);
     connect.windowSize = htonl(65536);
     connect.channelCount = htonl(1);

@@ -30,6 +30,12 @@ struct NoLatencyMonitor final : match::ILatencyMonitor {
 // Real sockets on this machine, on a free port.
 class UdpTransport : public ::testing::Test {
  protected:
+  // This machine may be busy, so nobody is dropped for being slow. Tests of that set shorter times.
+  UdpTransport() {
+    config.PingTimeout = config.DisconnectTimeout = config.ConfirmTimeout = config.JoinTimeout = 600'000;
+    config.MaxConnectionAttempt = 255;
+  }
+
   void Listen() {
     server.Configure(config);
     ASSERT_TRUE(server.Listen(0));
@@ -181,13 +187,13 @@ TEST_F(UdpTransport, AFullServerRefusesAtOnce) {
   EXPECT_EQ(Connect(*client), "connected");
 }
 
-// A client at 127.0.0.2, which hears the server only when Serve is called.
+// A client at 127.0.0.2, which hears the server only when Serve is called, and doesn't leave by itself.
 class Neighbour {
  public:
   explicit Neighbour(int32_t port) {
     ENetAddress server{0, static_cast<uint16_t>(port)};
     enet_address_set_host(&server, "127.0.0.1");
-    enet_host_connect(_host.get(), &server, 1, 0);
+    enet_peer_timeout(enet_host_connect(_host.get(), &server, 1, 0), 0, 600'000, 600'000);
     enet_host_flush(_host.get());
   }
 
@@ -195,17 +201,35 @@ class Neighbour {
     ENetEvent event;
     while (enet_host_service(_host.get(), &event, 0) > 0) {
       _hasLeft |= event.type == ENET_EVENT_TYPE_DISCONNECT;
-      if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
+      if (event.type != ENET_EVENT_TYPE_RECEIVE) continue;
+      _isAccepted |= event.packet->data[0] == 1;  // the first packet tells
+      enet_packet_destroy(event.packet);
     }
   }
+  bool IsAccepted() const { return _isAccepted; }
   bool HasLeft() const { return _hasLeft; }
 
  private:
   const ENetAddress _own{inet_addr("127.0.0.2"), 0};
   const std::unique_ptr<ENetHost, void (*)(ENetHost*)> _host{enet_host_create(&_own, 1, 1, 0, 0),
                                                              enet_host_destroy};
-  bool _hasLeft = false;
+  bool _isAccepted = false, _hasLeft = false;
 };
+
+TEST_F(UdpTransport, AServerThatEndsAcceptsNobody) {
+  auto host = std::make_unique<UdpEndpoint>(config);
+  ASSERT_TRUE(host->Listen(0));
+  Neighbour member(host->Port()), latecomer(host->Port());
+  ASSERT_TRUE(core::testing::Until([&] { return member.IsAccepted(); }, [&] { member.Serve(); }));
+  std::atomic<bool> hasEnded = false;
+  const std::jthread end([&] {
+    host = nullptr;
+    hasEnded = true;
+  });
+  ASSERT_TRUE(core::testing::Until([&] { return member.HasLeft(); }, [&] { member.Serve(); }));
+  ASSERT_TRUE(core::testing::Until([&] { return hasEnded.load(); }, [&] { latecomer.Serve(); }));
+  EXPECT_FALSE(latecomer.IsAccepted());
+}
 
 TEST_F(UdpTransport, ConnectionsThatNobodyConfirmsKeepNobodyOut) {
   Listen();
@@ -231,7 +255,7 @@ TEST_F(UdpTransport, ConnectionsThatNobodyConfirmsKeepNobodyOut) {
 }
 
 TEST_F(UdpTransport, WhoJoinsNoMatchKeepsNobodyOutAndMustLeave) {
-  config.JoinTimeout = 700;
+  config.JoinTimeout = 3000;
   Listen();
   const auto client = Client();
   ASSERT_EQ(Connect(*client), "connected");
@@ -242,13 +266,14 @@ TEST_F(UdpTransport, WhoJoinsNoMatchKeepsNobodyOutAndMustLeave) {
   UdpEndpoint others(many);
   for (int i = 0; i < many.MaxConnections; ++i)
     others.Connect("127.0.0.1", static_cast<uint16_t>(server.Port()));
-  int32_t most = 0;
+  int32_t came = 0, most = 0;
+  const auto count = server.OnConnectedHandler.Add([&](auto) { ++came; });
   const auto latecomer = Client();
   EXPECT_EQ(Connect(*latecomer), "connected");
   Until(
       [&] {
         most = std::max(most, server.ConnectionPool().ConnectionsCount());
-        return most > 100 && server.ConnectionPool().ConnectionsCount() == 1;
+        return came > 100 && server.ConnectionPool().ConnectionsCount() == 1;
       },
       {client.get()});
   EXPECT_LE(most, 513);
@@ -264,14 +289,17 @@ TEST_F(UdpTransport, RenewingConnectionsKeepsNobodyElseOut) {
   };
   Until([&] { return serve() == 1; });
 
-  match::NetworkingConfig many = config;
-  many.MaxConnections = 600;
-  UdpEndpoint others(many);
-  for (int i = 0; i < many.MaxConnections; ++i)
-    others.Connect("127.0.0.1", static_cast<uint16_t>(server.Port()));
   int32_t connected = 0;
   const auto count = server.OnConnectedHandler.Add([&](auto) { ++connected; });
-  Until([&] { return serve() > 0 && connected == many.MaxConnections; });
+  match::NetworkingConfig many = config;
+  many.MaxConnections = 300;
+  // Two, because the second mustn't hear the goodbyes to the oldest connections of the first.
+  UdpEndpoint others[] = {UdpEndpoint(many), UdpEndpoint(many)};
+  for (int32_t i = 1; i <= 600; ++i) {
+    others[i > 300].Connect("127.0.0.1", static_cast<uint16_t>(server.Port()));
+    // The server's socket would drop some of 600 requests at once.
+    if (i % 50 == 0) Until([&] { return serve() > 0 && connected == i; });
+  }
   EXPECT_EQ(server.ConnectionPool().Connections().at(0)->ConnectionId(), 1);
   EXPECT_FALSE(neighbour.HasLeft());
 }
@@ -299,17 +327,21 @@ class ChangedClient {
         core::testing::Until([&] { return _peer->state == ENET_PEER_STATE_CONNECTED; }, [&] { Serve(); }));
   }
 
-  // Sends a packet of two fragments that claims to have `fragments`, and to follow `missing` packets that
-  // were never sent. Returns true if the server confirms it.
-  bool SendsAndIsConfirmed(uint16_t missing, uint32_t fragments) {
-    _peer->channels[0].outgoingReliableSequenceNumber += missing;
-    const std::string bytes(2000, 'x');
-    enet_peer_send(_peer, 0, enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE));
+  // Sends a packet of two fragments that claims to have `fragments`, and to follow `missing` packets. The
+  // first of those follows in the last fragment's datagram. Returns whether the server confirms each packet.
+  std::pair<bool, bool> AreConfirmed(uint16_t missing, uint32_t fragments) {
+    const auto send = [&](uint16_t after, size_t length) {
+      _peer->channels[0].outgoingReliableSequenceNumber = after;
+      const std::string bytes(length, 'x');
+      enet_peer_send(_peer, 0, enet_packet_create(bytes.data(), length, ENET_PACKET_FLAG_RELIABLE));
+    };
+    send(missing, 2000);
     for (auto* node = enet_list_begin(&_peer->outgoingCommands);
          node != enet_list_end(&_peer->outgoingCommands); node = enet_list_next(node))
       reinterpret_cast<ENetOutgoingCommand*>(node)->command.sendFragment.fragmentCount = htonl(fragments);
+    send(0, 1);
     enet_host_flush(_host.get());
-    enet_peer_ping(_peer);  // is confirmed in any case, and later than the packet
+    enet_peer_ping(_peer);  // is confirmed in any case, and later than the packets
     const auto unconfirmed = [&](uint8_t kind) {
       int count = 0;
       for (ENetList* list : {&_peer->outgoingCommands, &_peer->sentReliableCommands})
@@ -322,7 +354,9 @@ class ChangedClient {
     EXPECT_TRUE(
         core::testing::Until([&] { return unconfirmed(ENET_PROTOCOL_COMMAND_PING) == 0; }, [&] { Serve(); }));
     // Once disconnected, a peer has no unconfirmed packets either.
-    return _peer->state == ENET_PEER_STATE_CONNECTED && unconfirmed(ENET_PROTOCOL_COMMAND_SEND_FRAGMENT) == 0;
+    const bool isConnected = _peer->state == ENET_PEER_STATE_CONNECTED;
+    return {isConnected && unconfirmed(ENET_PROTOCOL_COMMAND_SEND_FRAGMENT) == 0,
+            isConnected && unconfirmed(ENET_PROTOCOL_COMMAND_SEND_RELIABLE) == 0};
   }
 
  private:
@@ -344,10 +378,15 @@ TEST_F(UdpTransport, PacketsThatNoGameSendsCostTheServerNothing) {
   const struct {
     uint16_t missing;
     uint32_t fragments;
-    bool isTaken;
-  } cases[] = {{0, 2, true}, {500, 2, true}, {600, 2, false}, {0, 64, true}, {0, 1 << 20, false}};
+    bool isTaken, isNextTaken;
+  } cases[] = {{1, 2, true, true},
+               {500, 2, true, true},
+               {600, 2, false, true},  // or the missing packet would never arrive
+               {1, 64, true, true},
+               {1, 1 << 20, false, false}};
   for (const auto& c : cases)
-    EXPECT_EQ(ChangedClient(server.Port()).SendsAndIsConfirmed(c.missing, c.fragments), c.isTaken)
+    EXPECT_EQ(ChangedClient(server.Port()).AreConfirmed(c.missing, c.fragments),
+              std::pair(c.isTaken, c.isNextTaken))
         << c.missing << " " << c.fragments;
 }
 
@@ -375,8 +414,6 @@ TEST_F(UdpTransport, AllOfABurstArrivesAfterItsBeginningWasLost) {
 
 // Until a client confirms a packet, the server sends it again and again, which keeps it busy.
 TEST_F(UdpTransport, PlayersMayLeaveHundredsOfMessagesUnconfirmedAndStrangersFew) {
-  // Nobody is dropped for being silent, or for joining no match.
-  config.PingTimeout = config.DisconnectTimeout = config.JoinTimeout = 60'000;
   Listen();
   for (const bool isInMatch : {false, true}) {
     SCOPED_TRACE(isInMatch);
@@ -616,7 +653,7 @@ TEST_F(UdpTransport, OneRoundReadsOnAfterDatagramsThatAreEmptyOrTooLong) {
   }
   ENetEvent event;
   EXPECT_EQ(enet_host_service(host.get(), &event, 0), 0);
-  EXPECT_EQ(host->totalReceivedPackets, 4u);
+  EXPECT_GE(host->totalReceivedPackets, 4u);  // a client of another test may still write to this port
 }
 
 TEST_F(UdpTransport, AHandlerMayEndItsClient) {

@@ -19,8 +19,9 @@ struct NetworkingConfig {
   uint16_t MaxSentMessageQueueSize = 128;         // carried
   uint32_t MinUpdateTimeout = 10;
   uint32_t DisconnectTimeout = 4000;
-  int32_t MaxConnections = 32;    // to a server; only connections in a match count
-  uint32_t JoinTimeout = 15'000;  // until a server closes a connection that is in no match
+  int32_t MaxConnections = 32;     // to a server; only connections in a match count
+  uint32_t ConfirmTimeout = 5000;  // for clients to confirm a connection; distant ones may lose packets
+  uint32_t JoinTimeout = 15'000;   // until a server closes a connection that is in no match
 
   // Applies the settings of the match's `protocolConfig`. Throws core::InvalidCast for a value that isn't a
   // whole number; one that is too large loses its upper bits.
