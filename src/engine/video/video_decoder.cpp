@@ -70,20 +70,26 @@ bool VideoDecoder::Feed(const std::string& packed, Planes& planes) {
   return true;
 }
 
-std::vector<std::byte> VideoDecoder::Next(int width, int height) {
+VideoDecoder::Planes VideoDecoder::Decode() {
   Planes planes;
   for (size_t tries = 0; tries < 2 * _video.samples.size() + 2; ++tries) {
     if (_next < _video.samples.size()) {
       std::string packed = std::exchange(_isRewound, false) ? _video.Header() : std::string();
-      if (Feed(packed + _video.Picture(_next++), planes)) return planes.ToRgba(width, height);
+      if (Feed(packed + _video.Picture(_next++), planes)) return planes;
     } else if (Feed({}, planes)) {
-      return planes.ToRgba(width, height);
+      return planes;
     } else {
       _next = 0;
       _isRewound = true;
     }
   }
   throw core::Format("no picture of the video can be read");
+}
+
+std::vector<std::byte> VideoDecoder::Next(int width, int height) { return Decode().ToRgba(width, height); }
+
+void VideoDecoder::Skip(size_t pictures) {
+  for (; pictures > 0; --pictures) Decode();
 }
 
 }  // namespace video

@@ -16,9 +16,11 @@ class VideoDecoder {
 
   // RGBA rows from the bottom up, in the size asked for. Throws core::Format when nothing can be read.
   std::vector<std::byte> Next(int width, int height);
+  void Skip(size_t pictures);  // in less time than Next takes; throws as it does
 
  private:
   struct Planes;
+  Planes Decode();
   bool Feed(const std::string& packed, Planes& planes);
 
   const Mp4 _video;

@@ -78,17 +78,30 @@ void VideoPlayer::Stop() {
   _decoder = nullptr;
 }
 
+// Skips pictures whose time is over, but only a few at a time: if decoding itself is too slow, skipping more
+// wouldn't help. The last picture always shows.
 void VideoPlayer::DecodeNext() {
-  _picture =
-      std::async(std::launch::async, [decoder = _decoder, width = texture->Width(),
-                                      height = texture->Height()] { return decoder->Next(width, height); });
+  constexpr size_t mostSkipped = 4;
+  const double seconds = _decoder->SecondsPerFrame();
+  size_t skipped = 0;
+  const size_t last = _decoder->Video().samples.size() - 1;
+  for (; skipped < mostSkipped && _due <= -seconds && _shown < last; ++skipped) {
+    _due += seconds;
+    ++_shown;
+  }
+  _picture = std::async(std::launch::async,
+                        [decoder = _decoder, skipped, width = texture->Width(), height = texture->Height()] {
+                          decoder->Skip(skipped);
+                          return decoder->Next(width, height);
+                        });
 }
 
 void VideoPlayer::Update() {
   if (!_isPlaying) return;
-  _due -= core::Time::Delta();
+  _due -= core::Time::UnscaledDelta();  // as the sound, which plays on while the game stalls
   if (_due <= 0 && _shown == _decoder->Video().samples.size()) {
     _shown = 0;
+    _due = 0;
     _isPlaying = isLooping;
     LoopPointReached(*this);
     if (!_isPlaying) return;
@@ -102,7 +115,7 @@ void VideoPlayer::Update() {
   }
   texture->Changed();
   ++_shown;
-  _due = std::max(_due + _decoder->SecondsPerFrame(), 0.0);
+  _due += _decoder->SecondsPerFrame();
   DecodeNext();
 }
 

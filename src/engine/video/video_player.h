@@ -13,7 +13,7 @@ class VideoDecoder;
 
 // Plays a video into a texture, in a loop by default. The video's own sound is heard only with
 // `hasNativeSound`, and if it isn't compressed. Pictures are decoded on another thread: a slow device shows
-// fewer of them.
+// fewer of them, but the video takes as long as on others.
 class VideoPlayer : public core::Behaviour {
  public:
   std::string source;                        // a file, or an address from which it is fetched whole
@@ -44,8 +44,8 @@ class VideoPlayer : public core::Behaviour {
 
   std::shared_ptr<VideoDecoder> _decoder;
   std::future<std::vector<std::byte>> _picture;  // the next picture; destroying this waits for the decoder
-  size_t _shown = 0;                             // pictures since the video last began
-  double _due = 0;                               // seconds until the next picture is shown
+  size_t _shown = 0;                             // pictures since the video last began, with those skipped
+  double _due = 0;                               // seconds until the next picture; below 0 it is late
   uint32_t _attempt = 0;
   bool _isPlaying = false;
   core::Ref<audio::AudioSource> _sound;

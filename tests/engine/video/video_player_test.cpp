@@ -59,6 +59,35 @@ TEST_F(VideoPlayerTest, EndsAfterItsLastPicture) {
   EXPECT_EQ(ends, 1);
 }
 
+// The video has 12 pictures of 0.1 s. A busy worker makes it skip more of them, but never more than 4 at once.
+TEST_F(VideoPlayerTest, SkipsPicturesWhoseTimeIsOverButNotTheLast) {
+  struct {
+    double frame;  // seconds
+    int most;      // pictures
+  } cases[] = {{0.02, 12}, {0.15, 10}, {0.25, 6}, {30, 4}};
+  player.source = kFile;
+  player.isLooping = false;
+  bool hasEnded = false;
+  const auto ended = player.LoopPointReached.Add([&](VideoPlayer&) { hasEnded = true; });
+  for (const auto& [frame, most] : cases) {
+    SCOPED_TRACE(frame);
+    player.Prepare();
+    player.texture = std::make_shared<render::Texture>(player.Width(), player.Height());
+    player.Play();
+    hasEnded = false;
+    int shown = 0;
+    const auto next = [&] {
+      player.texture->SetPixel(0, 0, core::Color::Clear);  // until a picture covers it
+      core::Frame::Step(frame);
+      if (player.texture->GetPixel(0, 0).a > 0) ++shown;
+    };
+    EXPECT_TRUE(core::testing::Until([&] { return hasEnded; }, next));
+    EXPECT_TRUE(IsBlue());
+    EXPECT_GE(shown, 4);
+    EXPECT_LE(shown, most);
+  }
+}
+
 TEST_F(VideoPlayerTest, SaysWhatIsWrongWithAFile) {
   std::vector<std::string> errors;
   const auto failed =
