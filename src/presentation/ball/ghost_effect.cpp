@@ -1,5 +1,6 @@
 #include "presentation/ball/ghost_effect.h"
 
+#include "engine/core/beats.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/render/material.h"
@@ -75,16 +76,19 @@ void GhostEffectVisual::Run(float seconds, bool runOnce) {
 }
 
 core::Routine GhostEffectVisual::Leave(float seconds, bool runOnce) {
+  const float apart = std::max(_data->Delay, kShortestDelay);
+  core::Beats beats(apart);
   std::optional<core::Vector3> last;
-  for (float left = seconds; left > 0 || !runOnce; left -= std::max(_data->Delay, kShortestDelay)) {
-    if (left <= 0) left = seconds;
-    if (!_renderer) co_return;
+  for (float left = seconds; left > 0 && _renderer;) {
+    const int due = beats.Due();
     const core::Vector3 place = _renderer->GetTransform().Position();
-    if (!last || (place - *last).Magnitude() >= kStep) {
+    if (due > 0 && (!last || (place - *last).Magnitude() >= kStep)) {
       StartRoutine(Fade(PlaceNextFrame(), left / seconds));
       last = place;
     }
-    co_await core::Seconds(std::max(_data->Delay, kShortestDelay));
+    left -= apart * float(due);
+    if (left <= 0 && !runOnce) left = seconds;
+    co_await core::NextFrame();
   }
 }
 

@@ -1,5 +1,6 @@
 #include "presentation/hud/messages/rainbow_text_effect.h"
 
+#include "engine/core/beats.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/text.h"
 
@@ -74,7 +75,9 @@ void RainbowTextEffect::Unfreeze(size_t letters) {
 }
 
 core::Routine RainbowTextEffect::Run() {
-  while (Step()) co_await core::Seconds(refreshSpeed);
+  for (core::Beats beats(refreshSpeed);; co_await core::NextFrame())
+    for (int due = beats.Due(); due > 0; --due)
+      if (!Step()) co_return;
 }
 
 bool RainbowTextEffect::Step() {

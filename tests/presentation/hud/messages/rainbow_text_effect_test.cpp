@@ -27,19 +27,22 @@ struct RainbowTextEffectTest : core::EngineTest {
 
 TEST_F(RainbowTextEffectTest, LettersStopOnTheBrightestColorAfterARound) {
   const std::string first = "50DCEBFF", brightest = "F5F5FFFF";
-  effect.ResetEffect();
-  EXPECT_EQ(Colors()[first], 5);
-  effect.PlayEffect();
-  for (int i = 0; i < 20; ++i) core::Frame::Step(1.0 / 60);
-  EXPECT_EQ(Colors().size(), 5u);  // all letters are changing their colour
-  int stopped = 0;
-  for (int i = 0; i < 60; ++i) {
-    core::Frame::Step(1.0 / 60);
-    const int now = Colors()[brightest];
-    EXPECT_LE(stopped, now);
-    stopped = now;
+  for (const int framesPerSecond : {120, 60, 20, 15}) {
+    SCOPED_TRACE(framesPerSecond);
+    effect.ResetEffect();
+    EXPECT_EQ(Colors()[first], 5);
+    effect.PlayEffect();
+    core::Frame::Step(1.0 / framesPerSecond, framesPerSecond / 3);
+    EXPECT_EQ(Colors().size(), 5u);  // all letters are changing their colour
+    int stopped = 0;
+    for (int i = 0; i < framesPerSecond * 3 / 5; ++i) {
+      core::Frame::Step(1.0 / framesPerSecond);
+      const int now = Colors()[brightest];
+      EXPECT_LE(stopped, now);
+      stopped = now;
+    }
+    EXPECT_EQ(stopped, 5);
   }
-  EXPECT_EQ(stopped, 5);
 }
 
 }  // namespace
