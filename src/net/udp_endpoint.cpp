@@ -407,10 +407,12 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
       if (peer.state != ENET_PEER_STATE_DISCONNECTED && !LinkOf(peer)) {
         if (_loose[i].connectId != peer.connectID) _loose[i] = {peer.connectID, now};
         const uint32_t age = now - _loose[i].since;
-        if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT && age >= _config.ConfirmTimeout)
-          enet_peer_reset(&peer);
-        else
+        const bool isConfirmed = peer.state != ENET_PEER_STATE_ACKNOWLEDGING_CONNECT;
+        if (!isConfirmed) enet_peer_timeout(&peer, 0, kNever, kNever);
+        if (isConfirmed || age < _config.ConfirmTimeout)
           loose.push_back({&peer, age});
+        else
+          enet_peer_reset(&peer);
       }
       free += peer.state == ENET_PEER_STATE_DISCONNECTED;
     }

@@ -206,6 +206,16 @@ class Neighbour {
       enet_packet_destroy(event.packet);
     }
   }
+
+  // Sends a packet many times at once.
+  void Send(const match::Packet& packet, int times) {
+    const std::span bytes = packet.Bytes();
+    while (times-- > 0)
+      enet_peer_send(_host->peers, 0,
+                     enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE));
+    enet_host_flush(_host.get());
+  }
+
   bool IsAccepted() const { return _isAccepted; }
   bool HasLeft() const { return _hasLeft; }
 
@@ -309,10 +319,11 @@ TEST_F(UdpTransport, WhoFloodsTheServerIsCutOff) {
   int32_t received = 0;
   const auto count =
       server.OnUnknownMessageTypeErrorHandler.Add([&](auto, const NetworkingError&) { ++received; });
-  const auto client = Client();
-  ASSERT_EQ(Connect(*client), "connected");
-  for (int i = 0; i < 5000; ++i) client->Send(GameplayMsg::Input, match::NullMessage());
-  Until([&] { return server.ConnectionPool().ConnectionsCount() == 0; });
+  Neighbour neighbour(server.Port());
+  const auto serve = [&] { return neighbour.Serve(), true; };
+  Until([&] { return serve() && neighbour.IsAccepted(); });
+  neighbour.Send(match::Packet(GameplayMsg::Input, match::NullMessage()), 5000);
+  Until([&] { return serve() && neighbour.HasLeft(); });
   EXPECT_LT(received, 3000);
 }
 
