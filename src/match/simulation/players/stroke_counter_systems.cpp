@@ -22,7 +22,8 @@ ecs::Group<GameEntity> OwnedBalls(GameContext& game) {
   return game.GetGroup(GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::Owner));
 }
 
-// Counts each player's strokes and those of the whole rally: one whenever the ball changes hands.
+// Counts each player's strokes, one whenever the ball changes hands, and adds them up for the whole rally. A
+// client may learn of a stroke by the server's count, before it sees the ball change hands.
 class StrokeCounterSystem : public ecs::IExecuteSystem {
  public:
   explicit StrokeCounterSystem(Contexts& contexts)
@@ -31,14 +32,15 @@ class StrokeCounterSystem : public ecs::IExecuteSystem {
         _rallies(contexts.game.GetGroup(GameMatcher::RallyStrokeCounter)) {}
 
   void Execute() override {
+    int32_t strokes = 0;
     for (GameEntity& player : _players) {
       const bool owns = OwnsStrokedBall(player.player().Id);
-      if (owns && !player.isRallyPlayerStrokeCounted()) {
-        ++player.rallyPlayerStrokeCounter().count;
-        CountRallyStroke();
-      }
+      int32_t& count = player.rallyPlayerStrokeCounter().count;
+      if (owns && !player.isRallyPlayerStrokeCounted()) ++count;
+      strokes += count;
       player.isRallyPlayerStrokeCounted(owns);
     }
+    for (GameEntity& rally : _rallies) rally.rallyStrokeCounter().Count = strokes;
   }
 
  private:
@@ -48,10 +50,6 @@ class StrokeCounterSystem : public ecs::IExecuteSystem {
       if (ball.owner().Id == playerId && !inHisHands) return true;
     }
     return false;
-  }
-
-  void CountRallyStroke() const {
-    for (GameEntity& rally : _rallies) ++rally.rallyStrokeCounter().Count;
   }
 
   const ecs::Group<GameEntity> _players;
@@ -66,14 +64,12 @@ class StrokeCounterResetSystem : public ecs::ReactiveSystem<GameStateEntity> {
       : ReactiveSystem(contexts.gameState,
                        {GameStateMatcher::Serve.Added(), GameStateMatcher::RetryServe.Added()}),
         _players(CountedPlayers(contexts.game)),
-        _balls(OwnedBalls(contexts.game)),
-        _rallies(contexts.game.GetGroup(GameMatcher::RallyStrokeCounter)) {}
+        _balls(OwnedBalls(contexts.game)) {}
 
  private:
   bool Filter(GameStateEntity& state) override { return state.hasServe() || state.hasRetryServe(); }
 
   void ExecuteOn(const std::vector<GameStateEntity*>&) override {
-    for (GameEntity& rally : _rallies) rally.rallyStrokeCounter().Count = 0;
     for (GameEntity& player : _players) {
       player.rallyPlayerStrokeCounter().count = 0;
       player.isRallyPlayerStrokeCounted(OwnsBall(player.player().Id));
@@ -89,7 +85,6 @@ class StrokeCounterResetSystem : public ecs::ReactiveSystem<GameStateEntity> {
 
   const ecs::Group<GameEntity> _players;
   const ecs::Group<GameEntity> _balls;
-  const ecs::Group<GameEntity> _rallies;
 };
 
 // Keeps the count of a rally that has ended.

@@ -152,10 +152,16 @@ TEST(StrokeCounters, CountWhenTheBallChangesHands) {
   EXPECT_EQ(counts(), (Counts{1, 1, 2}));
   ball.ReplaceOwner(1);
   EXPECT_EQ(counts(), (Counts{2, 1, 3}));
+  second.rallyPlayerStrokeCounter().count = 2;  // the server's count comes before its ball
+  second.isRallyPlayerStrokeCounted(true);
+  ball.ReplaceOwner(2);
+  EXPECT_EQ(counts(), (Counts{2, 2, 4}));
+  ball.ReplaceOwner(1);
+  EXPECT_EQ(counts(), (Counts{3, 2, 5}));
 
   world.gameState.isIntermission(true);
   world.Step();
-  EXPECT_EQ(rally.previousRallyStrokeCounter().Count, 3);
+  EXPECT_EQ(rally.previousRallyStrokeCounter().Count, 5);
   world.gameState.AddServe(1, 200);
   EXPECT_EQ(counts(), (Counts{0, 0, 0}));  // the old ball still belongs to the first player
   ball.ReplaceOwner(2);
