@@ -113,7 +113,9 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
   static const match::FeatureOrder features[] = {
       {"PracticeSystems",
        "Client Fixed Systems",
-       {"PracticeInboundsUpdateSystem",
+       {"PracticeStrokeCleanupSystem",
+        "PracticeStrokeCreateSystem",
+        "PracticeInboundsUpdateSystem",
         "PracticeBeginSystem",
         "StopwatchInitializerSystem",
         "GroundTargetCollisionSystem",

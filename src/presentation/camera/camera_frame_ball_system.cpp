@@ -47,15 +47,6 @@ class CameraFrameBallSystem : public ecs::IExecuteSystem {
         } else if (!camera.RelaxingTracking && (!_intermissions.IsEmpty() || HasLeftCourt(ball))) {
           Relax(entity);
         }
-        if (entity.hasTimer() && entity.hasTimerDuration()) {
-          const float all = entity.timerDuration().Time;
-          camera.Interface->SetRelaxingNormalizedTime((all - entity.timer().Time) / all);
-        }
-        if (!entity.isExpired()) continue;
-        camera.Interface->SetRelaxingNormalizedTime(1);
-        if (entity.hasTimerDuration()) entity.RemoveTimerDuration();
-        if (entity.hasTimer()) entity.RemoveTimer();
-        entity.isExpired(false);
       }
     }
   }
@@ -92,10 +83,28 @@ class CameraFrameBallSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameStateEntity> _courts, _intermissions;
 };
 
+// Lets the camera return smoothly, frame by frame, once it no longer follows the ball.
+class CameraRelaxSystem : public ecs::IExecuteSystem {
+ public:
+  explicit CameraRelaxSystem(match::Contexts& contexts)
+      : _cameras(contexts.game.GetGroup(G::AllOf(G::GameplayCamera, G::TimerDuration))) {}
+
+  void Execute() override {
+    for (GameEntity& entity : _cameras) {
+      const float all = entity.timerDuration().Time, left = entity.hasTimer() ? entity.timer().Time : 0;
+      entity.gameplayCamera().Interface->SetRelaxingNormalizedTime((all - left) / all);
+      if (!entity.hasTimer()) entity.RemoveTimerDuration();
+    }
+  }
+
+ private:
+  const ecs::Group<match::GameEntity> _cameras;
+};
+
 }  // namespace
 
 void RegisterCameraFrameBallSystem(match::SystemRegistry& registry) {
-  match::AddSystem<CameraFrameBallSystem>(registry);
+  match::AddSystems<CameraFrameBallSystem, CameraRelaxSystem>(registry);
 }
 
 }  // namespace presentation

@@ -40,7 +40,8 @@ struct CameraSystemsTest : core::EngineTest {
 };
 
 TEST_F(CameraSystemsTest, LetsGoOfABallThatLeftTheCourtOnceAPoint) {
-  testing::PresentationWorld world({"TimerSystem", "CameraFrameBallSystem", "TimerCleanupSystem"});
+  testing::PresentationWorld world(
+      {"TimerSystem", "CameraFrameBallSystem", "CameraRelaxSystem", "TimerCleanupSystem"});
   world.contexts.time.FrameStep = 0.1f;
   RecordingCamera& camera = AddCamera(world);
   world.gameState.AddCourtProperties(core::Rect{-6, -14, 12, 28});

@@ -38,6 +38,7 @@ std::vector<SystemId> MinigameFixedUpdateSystems(SystemId minigame) {
           "BallShadeSystem",
           "BallPhysicsVisualSystems",
           "CharacterVisualAnimationSystems",
+          "StepVisualSystems",
           "RefereeMessageSystem",
           "RefereeOfficialReviewMessageSystem",
           "FixedSoundRequestSystems",
@@ -50,6 +51,9 @@ std::vector<SystemId> MinigameFixedUpdateSystems(SystemId minigame) {
 
 void RegisterClientFeatures(SystemRegistry& registry) {
   static const FeatureOrder features[] = {
+      // What is shown of single steps. A frame may hold several, and so would miss some.
+      {"StepVisualSystems", "Step Visual Systems", {"CameraFrameBallSystem", "StaminaVisualSystem"}},
+
       // A regular match: reconciles with the server, simulates ahead of it, shows the result.
       {"ClientFixedUpdateSystems",
        "Client Fixed Systems",
@@ -97,6 +101,7 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "BallShadeSystem",
         "BallPhysicsVisualSystems",
         "CharacterVisualAnimationSystems",
+        "StepVisualSystems",
         "RegularMatchVisualSystems",
         "RemoveDelayStrokeToleranceSystem",
         "FixedSoundRequestSystems",
@@ -125,8 +130,7 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "CameraServingSideSystem",
         "TeleportCameraSystem",
         "CameraSystem",
-        "CameraFrameBallSystem",
-        "StaminaVisualSystem",
+        "CameraRelaxSystem",
         "SpeedVisualSystem",
         "LowStaminaVisualSystem",
         "AudienceRequestSystems",
@@ -135,8 +139,6 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "FootballCelebrationSystem",
         "SignatureMovesAudioSystem",
         "SoundRequestSystems",
-        "PracticeStrokeCleanupSystem",
-        "PracticeStrokeCreateSystem",
         "ServeAreaVisualSystems",
         "SoundOutputSystem",
         "VisualDebugSystem",
@@ -191,6 +193,7 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "BallShadeSystem",
         "BallPhysicsVisualSystems",
         "CharacterVisualAnimationSystems",
+        "StepVisualSystems",
         "FixedSoundRequestSystems",
         "CrowdSoundsTimeoutSystem",
         "StepEndSystems"}},
@@ -224,6 +227,7 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "BallShadeSystem",
         "BallPhysicsVisualSystems",
         "CharacterVisualAnimationSystems",
+        "StepVisualSystems",
         "RefereeMessageSystem",
         "RefereeOfficialReviewMessageSystem",
         "FixedSoundRequestSystems",
