@@ -265,19 +265,20 @@ TEST_F(UdpTransport, ConnectionsThatNobodyConfirmsKeepNobodyOut) {
 }
 
 TEST_F(UdpTransport, WhoJoinsNoMatchKeepsNobodyOutAndMustLeave) {
-  config.JoinTimeout = 3000;
+  config.JoinTimeout = 5000;
   Listen();
+  int32_t came = 0, most = 0;
+  const auto onCome = server.OnConnectedHandler.Add([&](auto connection) {
+    if (++came == 1) connection->SetInMatch(true);
+  });
   const auto client = Client();
   ASSERT_EQ(Connect(*client), "connected");
-  server.ConnectionPool().Connections().at(0)->SetInMatch(true);
 
   match::NetworkingConfig many = config;
   many.MaxConnections = 600;
   UdpEndpoint others(many);
   for (int i = 0; i < many.MaxConnections; ++i)
     others.Connect("127.0.0.1", static_cast<uint16_t>(server.Port()));
-  int32_t came = 0, most = 0;
-  const auto count = server.OnConnectedHandler.Add([&](auto) { ++came; });
   const auto latecomer = Client();
   EXPECT_EQ(Connect(*latecomer), "connected");
   Until(
