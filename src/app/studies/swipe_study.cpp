@@ -91,13 +91,14 @@ void SwipeFeedbackTest::Read(const json::Value& fields) {
 
 void SwipeFeedbackTest::Update() {
   if (render::Camera* const camera = render::Camera::Main()) _trail->SetCamera(*camera);
-  _eachFrame->Execute();
   _untilStep -= core::Time::Delta();
-  if (_untilStep > 0) return;
-  _untilStep = Step();
-  _eachStep->Execute();
-  Measure();
-  _afterStep->Execute();
+  if (_untilStep <= 0) {
+    _untilStep = Step();
+    _eachStep->Execute();
+    Measure();
+    _afterStep->Execute();
+  }
+  _eachFrame->Execute();
 }
 
 void SwipeFeedbackTest::Measure() {

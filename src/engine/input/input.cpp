@@ -20,6 +20,7 @@ struct Report {
 
 struct State {
   std::vector<Touch> touches;
+  std::vector<Waypoint> waypoints;
   std::vector<Report> reports;  // not yet applied to `touches`
   std::vector<Stroke> strokes, newStrokes;
   std::bitset<256> down, pressed, newPressed, released, newReleased;
@@ -40,6 +41,7 @@ void ShowTouches() {
   State& now = Now();
   const double frame = core::Time::UnscaledNow();
   std::erase_if(now.touches, [](const Touch& touch) { return touch.IsOver(); });
+  now.waypoints.clear();
   for (Touch& touch : now.touches) {
     touch.phase = TouchPhase::Stationary;
     touch.delta = {};
@@ -76,10 +78,13 @@ void ShowTouches() {
       wait(report);
       continue;
     }
+    const double time = std::max(touch->time, report.time.value_or(frame));
+    if (touch->phase == TouchPhase::Moved && time > touch->time)
+      now.waypoints.push_back({touch->id, touch->position, touch->time});
     touch->phase = report.phase;
     touch->delta += report.position - touch->position;
     touch->position = report.position;
-    touch->time = std::max(touch->time, report.time.value_or(frame));
+    touch->time = time;
   }
   now.reports.resize(left);
 }
@@ -103,6 +108,7 @@ void Input::Start() {
 }
 
 std::span<const Touch> Input::Touches() { return Now().touches; }
+std::span<const Waypoint> Input::Waypoints() { return Now().waypoints; }
 std::span<const Stroke> Input::Strokes() { return Now().strokes; }
 bool Input::WasPressed(Key key) { return Now().pressed[Index(key)]; }
 bool Input::IsDown(Key key) { return Now().down[Index(key)]; }

@@ -17,6 +17,13 @@ struct Touch {
   bool IsOver() const { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
 };
 
+// A place on a finger's way.
+struct Waypoint {
+  int touch = 0;  // the touch's id
+  core::Vector2 position;
+  double time = 0;  // as Touch::time
+};
+
 // A key that was pressed or repeats, or else a character that was typed.
 struct Stroke {
   Key key = Key::None;
@@ -29,6 +36,9 @@ struct Stroke {
 class Input {
  public:
   static std::span<const Touch> Touches();
+  // Where touches were between the last frame and their present place, in order: a finger may move several
+  // times in one frame.
+  static std::span<const Waypoint> Waypoints();
   static std::span<const Stroke> Strokes();  // in order, for text fields
   static bool WasPressed(Key key);           // not for repeats
   static bool IsDown(Key key);

@@ -58,40 +58,54 @@ void GestureRecognizer::OnDisable() {
   cursorSuppressor = nullptr;
 }
 
+// A frame's steps run before its Update. If a swipe's end waited for the next frame's steps, its stroke could
+// come too late for the ball.
+std::vector<match::RawInput> GestureRecognizer::Consume() {
+  _now = core::Time::UnscaledNow();
+  if (IsFlickOver()) EndFlick();
+  const std::span<const input::Touch> touches = input::Input::Touches();
+  for (size_t i = 0; i < touches.size(); ++i)
+    if (touches[i].id == _fingerId && touches[i].IsOver()) Follow(i);
+  return InputThrottle.Consume();
+}
+
 void GestureRecognizer::Update() {
-  const double frame = core::Time::UnscaledNow();
-  _now = frame;
+  _now = core::Time::UnscaledNow();
   ProcessGamepadFlick();
   const std::span<const input::Touch> touches = input::Input::Touches();
   for (size_t i = 0; i < touches.size(); ++i) {
-    input::Touch touch = touches[i];
-    _now = touch.phase == input::TouchPhase::Stationary ? frame : std::max(touch.time, _lastSampleTime);
-    if (touch.phase == input::TouchPhase::Began && !_fingerId) {
-      _fingerId = touch.id;
-      ProcessTouchBegan(touch.position);
-    } else if (touch.id == _fingerId) {
-      // If the player has put down another finger on the court, the swipe follows that one.
-      for (const input::Touch& later : touches.subspan(i + 1))
-        if (later.phase != input::TouchPhase::Began && !UIClick(later.position))
-          touch.position = later.position;
-      ProcessTouch(touch);
-    }
-  }
-  if (_processingState == ProcessingState::SingleTap) {
-    _processingState = ProcessingState::WaitingForSecondTap;
-    Tapped.Raise(_startPosition);
+    if (touches[i].phase == input::TouchPhase::Began && !_fingerId) _fingerId = touches[i].id;
+    if (touches[i].id == _fingerId) Follow(i);
   }
 }
 
-void GestureRecognizer::ProcessTouch(const input::Touch& touch) {
-  switch (touch.phase) {
-    case input::TouchPhase::Began: return ProcessTouchBegan(touch.position);
-    case input::TouchPhase::Moved: return ProcessTouchMoved(touch.position);
-    case input::TouchPhase::Stationary: return ProcessTouchStationary(touch.position);
-    case input::TouchPhase::Ended: return ProcessTouchEnded(touch.position);
+// Handles all that the followed touch, which is Touches()[index], has done since the last frame.
+void GestureRecognizer::Follow(size_t index) {
+  const std::span<const input::Touch> touches = input::Input::Touches();
+  const input::Touch& touch = touches[index];
+  // If the player has put down another finger on the court, the swipe follows that one.
+  std::optional<Vector2> other;
+  for (const input::Touch& later : touches.subspan(index + 1))
+    if (later.phase != input::TouchPhase::Began && !UIClick(later.position)) other = later.position;
+  for (const input::Waypoint& passed : input::Input::Waypoints()) {
+    if (passed.touch != touch.id) continue;
+    _now = std::max(passed.time, _lastSampleTime);
+    ProcessTouchMoved(other.value_or(passed.position));
+  }
+  const bool rests = touch.phase == input::TouchPhase::Stationary;
+  _now = rests ? core::Time::UnscaledNow() : std::max(touch.time, _lastSampleTime);
+  ProcessTouch(touch.phase, other.value_or(touch.position));
+}
+
+void GestureRecognizer::ProcessTouch(input::TouchPhase phase, Vector2 position) {
+  switch (phase) {
+    case input::TouchPhase::Began: return ProcessTouchBegan(position);
+    case input::TouchPhase::Moved: return ProcessTouchMoved(position);
+    case input::TouchPhase::Stationary: return ProcessTouchStationary(position);
+    case input::TouchPhase::Ended: return ProcessTouchEnded(position);
     case input::TouchPhase::Cancelled:
       // The system took the touch away. The match must not wait for its end.
-      if (_processingState == ProcessingState::Swipe) Enqueue(TouchPhase::Ended, touch.position);
+      if (_processingState == ProcessingState::Swipe) Enqueue(TouchPhase::Ended, position);
       _processingState = ProcessingState::Idle;
       _fingerId.reset();
   }
@@ -140,9 +154,9 @@ void GestureRecognizer::ProcessTouchEnded(Vector2 position) {
   switch (_processingState) {
     case ProcessingState::Unknown:
       if (UIClick(position)) return;
-      _processingState = ProcessingState::SingleTap;
+      _processingState = ProcessingState::WaitingForSecondTap;
       _lastTapTime = _now;
-      return;
+      return Tapped.Raise(_startPosition);
     case ProcessingState::Swipe:
       Enqueue(TouchPhase::Ended, position);
       _processingState = ProcessingState::Idle;
@@ -155,13 +169,22 @@ void GestureRecognizer::ProcessTouchEnded(Vector2 position) {
   }
 }
 
-void GestureRecognizer::ProcessGamepadFlick() {
+// Returns how far the trigger is pulled, from 0 to 1.
+static float FlickStrength() {
   const input::Gamepad* gamepad = foundation::GamepadInput::Current();
   const bool isFree = gamepad && foundation::GamepadCursor::Suppressed && input::Input::Touches().empty();
-  const float strength = isFree ? std::max(gamepad->LeftTrigger(), gamepad->RightTrigger()) : 0;
+  return isFree ? std::max(gamepad->LeftTrigger(), gamepad->RightTrigger()) : 0;
+}
+
+// A flick ends when the trigger is partly released. The next one can't begin before a full release.
+bool GestureRecognizer::IsFlickOver() const {
+  return FlickStrength() < std::max(kFlickDeadZone, kFlickRelease * _flickPeak);
+}
+
+void GestureRecognizer::ProcessGamepadFlick() {
+  const float strength = FlickStrength();
   if (strength < kFlickDeadZone) _flickPeak = 0;
-  // A flick ends when the trigger is partly released. The next one can't begin before a full release.
-  if (strength < std::max(kFlickDeadZone, kFlickRelease * _flickPeak)) return EndFlick();
+  if (IsFlickOver()) return EndFlick();
 
   const Vector2 anchor = Scale(kFlickAnchor, input::Input::ScreenSize());
   if (!std::exchange(_flicking, true)) {
@@ -169,7 +192,8 @@ void GestureRecognizer::ProcessGamepadFlick() {
     ProcessTouchBegan(anchor);
   }
   _flickPeak = std::max(_flickPeak, strength);
-  const float aim = std::abs(gamepad->RightStick().x) < kAimDeadZone ? 0 : gamepad->RightStick().x;
+  const float stick = foundation::GamepadInput::Current()->RightStick().x;
+  const float aim = std::abs(stick) < kAimDeadZone ? 0 : stick;
   const float angle = kAimMaxAngle * aim * std::abs(aim) * core::kDegreesToRadians;
   const Vector2 target =
       anchor + Vector2{std::sin(angle), std::cos(angle)} * (_flickPeak * FlickLengthPixels());

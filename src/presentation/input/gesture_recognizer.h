@@ -15,7 +15,7 @@ namespace presentation {
 class GestureRecognizer : public core::Behaviour, public match::ISwipeSource {
  public:
   presentation::InputThrottle InputThrottle;
-  std::vector<match::RawInput> Consume() override { return InputThrottle.Consume(); }
+  std::vector<match::RawInput> Consume() override;
 
   // Fits the parameters to the screen, now and whenever it changes. They also say how far a gamepad swipes;
   // without them it can't.
@@ -31,14 +31,16 @@ class GestureRecognizer : public core::Behaviour, public match::ISwipeSource {
   void Update() override;
 
  private:
-  enum class ProcessingState : uint8_t { Idle, Unknown, SingleTap, WaitingForSecondTap, SecondTap, Swipe };
+  enum class ProcessingState : uint8_t { Idle, Unknown, WaitingForSecondTap, SecondTap, Swipe };
 
-  void ProcessTouch(const input::Touch& touch);
+  void Follow(size_t index);
+  void ProcessTouch(input::TouchPhase phase, core::Vector2 position);
   void ProcessTouchBegan(core::Vector2 position);
   void ProcessTouchMoved(core::Vector2 position);
   void ProcessTouchStationary(core::Vector2 position);
   void ProcessTouchEnded(core::Vector2 position);
   void ProcessGamepadFlick();
+  bool IsFlickOver() const;
   void EndFlick();
   float FlickLengthPixels() const;
   void StartSwipeWhenFarEnough(core::Vector2 position);

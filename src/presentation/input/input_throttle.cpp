@@ -1,5 +1,6 @@
 #include "presentation/input/input_throttle.h"
 
+#include "engine/core/time.h"
 #include "match/simulation/systems/match_build.h"
 
 namespace presentation {
@@ -30,19 +31,18 @@ std::vector<RawInput> InputThrottle::Consume() {
   _queue.erase(_queue.begin(), last);
   std::ranges::reverse(taken);
   for (const RawInput& input : taken) _consumedSwipeTime += input.DeltaTime;
-  if (FindPhase(taken, TouchPhase::Ended) != taken.end()) _consumedSwipeTime = 0;
+  if (!taken.empty() && taken[0].Phase == TouchPhase::Ended) {
+    _consumedSwipeTime = 0;
+    _lastEnd = taken[0];
+    _endedInFrame = core::Time::FrameCount();
+  }
   return taken;
 }
 
-core::Vector2 InputThrottle::GetThrottledFirst() {
-  if (HasData() && _queue.front().Phase == TouchPhase::Began) _currentBegin = _queue.front();
-  return _currentBegin.Position;
-}
-
-RawInput InputThrottle::GetThrottledRawInput() const {
-  if (!HasData()) return {};
+const RawInput* InputThrottle::Newest() const {
+  if (_queue.empty()) return _endedInFrame == core::Time::FrameCount() ? &_lastEnd : nullptr;
   const auto end = FindPhase(_queue, TouchPhase::Ended);
-  return end == _queue.end() ? _queue.back() : *end;
+  return end == _queue.end() ? &_queue.back() : &*end;
 }
 
 float InputThrottle::GetThrottledSwipeTime() const {

@@ -16,17 +16,17 @@ class InputThrottle {
   bool HasData() const { return !_queue.empty(); }
   std::vector<match::RawInput> Consume();  // newest first
 
-  // Of the swipe under way: where it began, and its newest sample.
-  core::Vector2 GetThrottledFirst();
-  core::Vector2 GetThrottledLast() const { return GetThrottledRawInput().Position; }
-  match::RawInput GetThrottledRawInput() const;
+  // Returns the newest sample of the swipe under way, also if this frame's steps have taken its end. Null
+  // without a swipe.
+  const match::RawInput* Newest() const;
   float GetThrottledSwipeTime() const;  // seconds; 10000 before any of it was consumed
 
  private:
   size_t CurrentSlice() const;  // how many samples the next step gets
 
   std::vector<match::RawInput> _queue;
-  match::RawInput _currentBegin;
+  match::RawInput _lastEnd;
+  int64_t _endedInFrame = -1;
   float _consumedSwipeTime = 0;
 };
 

@@ -30,39 +30,31 @@ class SwipeVisualSystem : public ecs::IExecuteSystem {
   SwipeVisualSystem(match::Contexts& contexts, std::shared_ptr<InputThrottle> throttle)
       : _throttle(std::move(throttle)),
         _enabled(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Enabled))),
-        _visible(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Visible).NoneOf(G::Timer))),
         _expired(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Expired))),
         _running(contexts.gameState.GetGroup(S::AllOf(S::Rules).NoneOf(S::EndGame))) {}
 
   void Execute() override {
     if (!_running.IsEmpty()) {
-      const bool isSwiping = _throttle->HasData();
+      const match::RawInput* const newest = _throttle->Newest();
       for (GameEntity& swipe : _enabled) {
         const auto& visual = swipe.swipeVisual();
-        if (isSwiping) {
+        if (newest) {
           visual.Trail->Show();
           visual.Trail->Touch();
           visual.ColorTrail->Touch();
-          UpdatePosition(swipe);
+          visual.Trail->SetSwipePosition(newest->Position, newest->StartPosition);
         } else {
           visual.Trail->Untouch();
           visual.ColorTrail->Untouch();
         }
       }
-      for (GameEntity& swipe : _visible) UpdatePosition(swipe);
     }
     for (GameEntity& swipe : _expired) swipe.swipeVisual().Trail->Hide();
   }
 
  private:
-  void UpdatePosition(GameEntity& swipe) {
-    if (_throttle->HasData())
-      swipe.swipeVisual().Trail->SetSwipePosition(_throttle->GetThrottledLast(),
-                                                  _throttle->GetThrottledFirst());
-  }
-
   const std::shared_ptr<InputThrottle> _throttle;
-  const ecs::Group<match::GameEntity> _enabled, _visible, _expired;
+  const ecs::Group<match::GameEntity> _enabled, _expired;
   const ecs::Group<match::GameStateEntity> _running;
 };
 
@@ -77,7 +69,7 @@ class SwipeColorVisualSystem : public ecs::IExecuteSystem {
         _swipes(contexts.game.GetGroup(G::Swipe)) {}
 
   void Execute() override {
-    if (!_throttle->HasData()) return;
+    if (!_throttle->Newest()) return;
     for (GameEntity& entity : _enabled)
       for (GameEntity& swipe : _swipes) {
         const float speed = _config->SwipeTimeParameters.GetSpeedNormalizedWithTimeSwiping(

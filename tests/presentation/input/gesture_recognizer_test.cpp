@@ -3,6 +3,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/scene_object.h"
 #include "engine/input/gamepad.h"
+#include "engine/input/moving_finger.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "foundation/client/gamepad_cursor.h"
@@ -93,6 +94,37 @@ TEST_F(GestureRecognizerTest, ASwipeIsAsFastAsTheFingerWas) {
   EXPECT_NEAR(seconds, 0.5f, 0.001f);
 }
 
+TEST_F(GestureRecognizerTest, ASwipeIsAsStrongAndReachesTheMatchAsSoonAtAnyFrameRate) {
+  match::testing::MatchWorld world({});
+  float swipeSeconds = 0;
+  double taken = 0;
+  const core::Connection match = core::Frame::Add(core::Phase::FixedUpdate, "match", [&] {
+    for (const RawInput& sample : recognizer->Consume()) {
+      swipeSeconds += sample.DeltaTime;
+      if (sample.Phase == Phase::Ended) taken = core::Time::UnscaledNow();
+    }
+  });
+  for (const double seconds : {0.1, 0.2, 0.35}) {
+    float usual = 0;
+    for (const int rate : {60, 120, 30, 20, 15})
+      for (const double late : {0.1, 0.35, 0.6, 0.85}) {  // in frames
+        const double frame = 1. / rate;
+        swipeSeconds = 0;
+        taken = 0;
+        const input::testing::MovingFinger finger({200, 300}, {30, 400}, seconds, late * frame);
+        for (double passed = 0; passed < seconds + 0.2; passed += frame) core::Frame::Step(frame);
+        const float power =
+            100 * world.config->SwipeTimeParameters.GetSpeedNormalizedWithTimeSwiping(swipeSeconds);
+        if (usual == 0) usual = power;
+        EXPECT_NEAR(power, usual, 2) << seconds << " s at " << rate << ", " << late;
+        const double waited = taken - finger.EndTime();
+        // A short swipe's end may also have to wait for the step after the one that took its beginning.
+        const double most = std::max(frame, 0.05) + (seconds < 0.3 ? frame : 0) + 0.001;
+        EXPECT_TRUE(waited >= 0 && waited < most) << waited << " s of " << seconds << " at " << rate;
+      }
+  }
+}
+
 TEST_F(GestureRecognizerTest, TwoQuickTapsAreADoubleTap) {
   Drag({});
   Frames(2);
@@ -120,7 +152,7 @@ TEST_F(GestureRecognizerTest, LeavesTheScreensWidgetsAlone) {
 }
 
 TEST_F(GestureRecognizerTest, ASecondFingerGoesOnWithTheSwipe) {
-  const auto end = [&] { return recognizer->InputThrottle.GetThrottledLast(); };
+  const auto end = [&] { return recognizer->InputThrottle.Newest()->Position; };
   Touch(input::TouchPhase::Began, {200, 300});
   Touch(input::TouchPhase::Moved, {200, 500});
   Touch(input::TouchPhase::Began, {300, 600}, 2);
@@ -181,11 +213,20 @@ TEST_F(GestureRecognizerTest, ATriggerSwipesOnceForEachPull) {
   input::Gamepad::ReportSticks({}, {1, 0});  // 40 degrees to the right
   for (const float strength : {0.5f, 1.f, 1.f, 0.7f, 0.59f, 0.5f, 0.3f, 0.f}) pull(strength);
   ASSERT_TRUE(recognizer->InputThrottle.HasData());
-  const RawInput end = recognizer->InputThrottle.GetThrottledRawInput();
+  const RawInput end = *recognizer->InputThrottle.Newest();
   EXPECT_EQ(Phases(), "SSMMB E ");
   const Vector2 way = end.Position - end.StartPosition;
   EXPECT_NEAR(parameters.LengthNormalizationWithSwipeLength(way.Magnitude()), 575, 1);
   EXPECT_NEAR(SignedAngle(way, Vector2::Up), 40, 0.1);
+
+  pull(1);
+  std::string seen;
+  const core::Connection match =
+      core::Frame::Add(core::Phase::FixedUpdate, "match", [&] { seen += Phases(); });
+  core::Frame::Step(0.05);
+  input::Gamepad::ReportTriggers(0, 0);
+  core::Frame::Step(0.05);
+  EXPECT_EQ(seen, "MB ES ") << "the steps of the frame that sees the release get the end";
 
   recognizer->GetObject().SetActive(false);
   EXPECT_FALSE(foundation::GamepadCursor::Suppressed);
@@ -208,6 +249,19 @@ TEST(InputThrottle, TellsHowLongTheSwipeHasTaken) {
   throttle.Consume();
   add(Phase::Stationary, 0.125f);
   EXPECT_FLOAT_EQ(throttle.GetThrottledSwipeTime(), 0.25f) << "of the second swipe";
+}
+
+// The swipe's line is drawn after a frame's steps, which may have taken all samples.
+TEST_F(GestureRecognizerTest, ASwipeShowsUntilTheFrameInWhichItsEndIsTaken) {
+  InputThrottle throttle;
+  throttle.Enqueue({Phase::Moved, {1, 2}, {3, 4}, 0, 0});
+  throttle.Enqueue({Phase::Ended, {1, 2}, {5, 6}, 0, 0});
+  throttle.Consume();
+  EXPECT_FALSE(throttle.HasData());
+  ASSERT_TRUE(throttle.Newest());
+  EXPECT_EQ(throttle.Newest()->Position, Vector2(5, 6));
+  Frames();
+  EXPECT_FALSE(throttle.Newest());
 }
 
 }  // namespace
