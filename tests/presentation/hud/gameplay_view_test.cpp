@@ -8,6 +8,7 @@
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
+#include "engine/ui/enclosures.h"
 #include "engine/ui/image.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/text.h"
@@ -49,12 +50,23 @@ TEST_F(GameplayViewTest, APointIsShownOnceThoughToldInEveryStep) {
   EXPECT_FALSE(t.Shown("GameplayScoresView/banner"));
   t.Step(1.3);
   EXPECT_FALSE(t.Shown("GameplayScoreChangeView"));
+  t.Step(0.2);
   EXPECT_TRUE(t.Shown("GameplayScoresView/banner"));
 
-  t.Step(0.2);
   view.SetupOpponentScore("6", "1");
   t.Step(1.2);
   EXPECT_EQ(Score(change.OpponentRectTransform()), "1");
+}
+
+TEST_F(GameplayViewTest, EachAnnouncementFadesIn) {
+  view.Setup({.Name = "Ann"}, {.Name = "Bo"}, 1);
+  for (int announcement = 0; announcement < 2; ++announcement) {
+    view.ScoresView().ShowDeuceMessage();
+    view.SetupHomeScore("5", std::to_string(announcement));
+    t.Until([&] { return t.Shown("GameplayScoresView/banner"); }, 5);
+    EXPECT_LT(t.Get<ui::Group>("GameplayScoresView/banner").alpha, 0.2f);
+    t.Step(3);
+  }
 }
 
 TEST_F(GameplayViewTest, TheBandKeepsTheOldScoreUntilTheNewOneIsRevealed) {

@@ -230,7 +230,9 @@ void GameplayScoresView::CreateBanner() {
   _banner->SetPivot({0.5f, 1});
   _banner->SetSizeDelta({0, height});
   _banner->SetOffset({0, -top});
-  _banner->GetObject().Add<ui::Group>().takesTouches = false;
+  auto& group = _banner->GetObject().Add<ui::Group>();
+  group.takesTouches = false;
+  group.alpha = 0;
   _bannerStrip = &theme::CreatePanel(*_banner, {}, ui::Surface());
   _bannerStrip->GetRect().SetAnchors({0, 0}, {1, 1});
   _bannerStrip->GetRect().Fill();
