@@ -53,6 +53,7 @@ void ParticleSystem::Clear(bool withChildren) {
 void ParticleSystem::OnEnable() {
   Renderer::OnEnable();
   _seed = uint32_t(GetLife().Key() * 2654435761u) | 1;
+  _place = GetTransform().Position();
   if (playOnAwake) Play(false);
 }
 
@@ -91,9 +92,24 @@ void ParticleSystem::Emit(int count) {
   }
 }
 
+// Places what a long frame emits as several short ones would have: along the object's way, the last particle
+// having flown the longest.
+void ParticleSystem::EmitDuring(float seconds, Vector3 way, int count) {
+  const size_t before = _particles.size();
+  Emit(count);
+  for (size_t i = before; i < _particles.size(); ++i) {
+    Particle& particle = _particles[i];
+    const float since = float(i - before) / float(count);  // share of the frame
+    particle.age = since * seconds;
+    particle.place += particle.speed * particle.age;
+    if (!moveWithObject) particle.place -= way * since;
+  }
+}
+
 void ParticleSystem::Update() { Simulate(core::Time::Delta() * playbackSpeed); }
 
 void ParticleSystem::Simulate(float seconds) {
+  const Vector3 place = GetTransform().Position(), way = place - std::exchange(_place, place);
   const float slower = std::max(0.f, 1 - drag * seconds);
   for (Particle& particle : _particles) {
     particle.age += seconds;
@@ -113,7 +129,7 @@ void ParticleSystem::Simulate(float seconds) {
   if (emits) _due += during * Pick(rate);
   const int count = core::TruncToInt32(_due + 0.001f);  // rounding may leave the sum just below an integer
   _due -= float(count);
-  Emit(count);
+  EmitDuring(seconds, way, count);
   _time += seconds;
   if (_time < duration) return;
   if (!looping) {

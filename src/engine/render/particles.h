@@ -77,11 +77,13 @@ class ParticleSystem : public Renderer, public ParticleSettings {
   };
   template <class F>
   void ForAll(bool withChildren, F&& action);
+  void EmitDuring(float seconds, core::Vector3 way, int count);
   float Random();  // 0 to 1
   float Pick(Span span) { return span.from + (span.to - span.from) * Random(); }
 
   std::vector<Particle> _particles;
   float _time = 0, _due = 0;  // seconds since Play; particles still to be emitted
+  core::Vector3 _place;       // of the object in the last frame
   uint32_t _seed = 1;
   bool _playing = false;
 };

@@ -14,8 +14,9 @@ void ParticleSystemEmissionPoints::Update() {
   auto* const emitter = GetObject().Get<render::ParticleSystem>();
   if (!emitter || !emitter->IsRunning() || emitter->rate.to <= 0) return;
   _time += core::Time::Delta();
-  if (_time <= 1 / emitter->rate.to) return;
-  _time = 0;
+  const float apart = 1 / emitter->rate.to;
+  if (_time <= apart) return;
+  _time = std::fmod(_time, apart);
   std::vector<core::Vector3> places;  // in world space, as moving the emitter may move its points
   for (const auto& point : points)
     if (point) places.push_back(point->Position());

@@ -104,6 +104,20 @@ TEST_F(EffectsTest, ParticlesAreEmittedLiveAndEnd) {
   EXPECT_EQ(system.ParticleCount(), 3u + 20u);
 }
 
+TEST_F(EffectsTest, ParticlesOfALongFrameLieAlongTheirObjectsWay) {
+  SceneObject& object = SceneObject::Create("Ball");
+  auto& tail = object.Add<ParticleSystem>();
+  tail.rate = 60;
+  tail.radius = 0;
+  tail.speed = tail.size = 0;
+  tail.lifetime = 0.05f;  // so that only those of the last frame are left
+  for (const float seconds : {0.05f, 0.1f}) {
+    object.GetTransform().SetPosition(object.GetTransform().Position() + Vector3::Right * (12 * seconds));
+    Frame::Step(seconds);
+    EXPECT_NEAR(tail.WorldBounds().extents.x, 6 * (seconds - 1 / 60.f), 0.01f);
+  }
+}
+
 // Draws a custom look, with data from a packed buffer and an array, through a camera with all post effects.
 TEST_F(EffectsTest, DrawsProcedurallyAndThroughThePostStage) {
   static const Look look("Halves", {}, {}, {"_Points"}, {{"_Tint", {}, 2}}, R"(

@@ -55,7 +55,7 @@ void OpponentReel::Update() {
   constexpr float speed = 1280;  // a new face each 0.6 seconds
   // Limits the step after a slow frame, so that no face jumps past while it is still loading. For the
   // opponent the limit is looser, since the player must not be kept waiting.
-  const float longestStep = _opponent ? 1 / 8.f : 1 / 30.f;
+  const float longestStep = _opponent ? 1 / 8.f : 1 / 15.f;
   if (!_isRunning) return;
   const float way = std::min(core::Time::UnscaledDelta(), longestStep) * speed;
   Portrait* winner = nullptr;
