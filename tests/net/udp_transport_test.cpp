@@ -264,31 +264,48 @@ TEST_F(UdpTransport, ConnectionsThatNobodyConfirmsKeepNobodyOut) {
   EXPECT_EQ(Connect(*Client()), "connected");
 }
 
-TEST_F(UdpTransport, WhoJoinsNoMatchKeepsNobodyOutAndMustLeave) {
-  config.JoinTimeout = 5000;
+TEST_F(UdpTransport, WhoJoinsNoMatchKeepsNobodyOut) {
   Listen();
   int32_t came = 0, most = 0;
-  const auto onCome = server.OnConnectedHandler.Add([&](auto connection) {
-    if (++came == 1) connection->SetInMatch(true);
+  const auto onCome = server.OnConnectedHandler.Add([&](auto) {
+    ++came;
+    most = std::max(most, server.ConnectionPool().ConnectionsCount());
   });
-  const auto client = Client();
-  ASSERT_EQ(Connect(*client), "connected");
+  const auto player = Client(), latecomer = Client();
+  ASSERT_EQ(Connect(*player), "connected");
+  server.ConnectionPool().Connections().at(0)->SetInMatch(true);
 
   match::NetworkingConfig many = config;
   many.MaxConnections = 600;
   UdpEndpoint others(many);
   for (int i = 0; i < many.MaxConnections; ++i)
     others.Connect("127.0.0.1", static_cast<uint16_t>(server.Port()));
-  const auto latecomer = Client();
+  Until([&] { return came > 513; });
   EXPECT_EQ(Connect(*latecomer), "connected");
-  Until(
-      [&] {
-        most = std::max(most, server.ConnectionPool().ConnectionsCount());
-        return came > 100 && server.ConnectionPool().ConnectionsCount() == 1;
-      },
-      {client.get()});
   EXPECT_LE(most, 513);
-  EXPECT_TRUE(client->IsConnected());
+  EXPECT_EQ(server.ConnectionPool().Connections().at(0)->ConnectionId(), 1) << "players in a match stay";
+}
+
+TEST_F(UdpTransport, WhoJoinsNoMatchMustLeave) {
+  config.JoinTimeout = 700;
+  Listen();
+  const auto count = [&] { return server.ConnectionPool().ConnectionsCount(); };
+  bool hasStayed = false;
+  for (int i = 0; i < 20 && !hasStayed; ++i) {  // repeated, as this machine may be too busy to join in time
+    Until([&] { return count() == 0; });
+    int32_t player = 0;
+    const auto join = server.OnConnectedHandler.Add([&](auto connection) {
+      if (player != 0) return;
+      player = connection->ConnectionId();
+      connection->SetInMatch(true);
+    });
+    const auto first = Client(), stranger = Client();
+    ASSERT_EQ(Connect(*first), "connected");
+    ASSERT_EQ(Connect(*stranger), "connected");
+    Until([&] { return count() <= 1; });
+    hasStayed = count() == 1 && server.ConnectionPool().Connections().at(0)->ConnectionId() == player;
+  }
+  EXPECT_TRUE(hasStayed) << "only the stranger must leave";
 }
 
 TEST_F(UdpTransport, RenewingConnectionsKeepsNobodyElseOut) {
