@@ -5,8 +5,9 @@
 #include "engine/core/guard.h"
 #include "engine/core/saved_file.h"
 
+FIELDS(backend::CurrentMatches::Place, {"serverId", &R::serverId}, {"room", &R::room})
 FIELDS(backend::CurrentMatches::Match, {"match", &R::match}, {"allowsAllStrings", &R::allowsAllStrings},
-       {"since", &R::since}, {"until", &R::until})
+       {"since", &R::since}, {"until", &R::until}, {"place", &R::place, json::Optional})
 
 namespace backend {
 
@@ -26,7 +27,9 @@ CurrentMatches::CurrentMatches(const Clock& clock, std::filesystem::path file)
         current.until -= steadyToUnix;
         // If the machine's clock was set back, nobody knows how old the file is.
         const bool counts = current.until > now && current.until <= now + kLongestAfterRestart;
-        if (counts && current.match["matchId"].IsText()) Enter(playerId, current);
+        if (!counts || !current.match["matchId"].IsText()) continue;
+        Enter(playerId, current);
+        if (current.place) _earlier[current.match["matchId"].Text()] = *current.place;
       }
     });
     std::filesystem::remove(_file);  // it would be outdated after a crash
@@ -40,14 +43,15 @@ CurrentMatches::~CurrentMatches() {
     for (const auto& [playerId, current] : _matches)
       if (current.match.Contains("matchId"))
         kept[playerId] = {current.match, current.allowsAllStrings, current.since + steadyToUnix,
-                          std::min(current.until, now + kLongestAfterRestart) + steadyToUnix};
+                          std::min(current.until, now + kLongestAfterRestart) + steadyToUnix, current.place};
     if (!kept.empty()) core::ReplaceFile(_file, json::Write(json::From(kept)));
   });
 }
 
-void CurrentMatches::Enter(const std::string& playerId, const json::Value& match, bool allowsAllStrings) {
+void CurrentMatches::Enter(const std::string& playerId, const json::Value& match, bool allowsAllStrings,
+                           const std::optional<Place>& place) {
   const int64_t now = _clock.Steady();
-  Enter(playerId, Match{match, allowsAllStrings, now, now + kLongestMatch});
+  Enter(playerId, Match{match, allowsAllStrings, now, now + kLongestMatch, place});
 }
 
 void CurrentMatches::Enter(const std::string& playerId, const Match& current) {
@@ -74,6 +78,15 @@ void CurrentMatches::End(const std::string& matchId, bool wasForfeited) {
     if (const auto current = _matches.find(player);
         current != _matches.end() && current->second.match["matchId"] == json::Value(matchId))
       _matches.erase(current);
+}
+
+void CurrentMatches::EndEarlier(const std::function<bool(const Place&)>& isOver) {
+  std::erase_if(_earlier, [&](const auto& entry) {
+    const auto& [matchId, place] = entry;
+    if (Runs(matchId) && !isOver(place)) return false;
+    End(matchId);
+    return true;
+  });
 }
 
 bool CurrentMatches::MayBeTradingWins(const std::string& playerId, const std::string& opponentId) const {

@@ -9,10 +9,16 @@ namespace backend {
 // is only kept in memory.
 class CurrentMatches {
  public:
+  struct Place {  // where a match is played
+    std::string serverId;
+    int32_t room = 0;
+    bool operator==(const Place&) const = default;
+  };
   struct Match {  // of one player
     json::Value match;
     bool allowsAllStrings = true;
     int64_t since = 0, until = 0;  // in steady time; in the file, in Unix seconds
+    std::optional<Place> place;    // none: a minigame, or a match that an earlier release has kept
   };
 
   CurrentMatches(const Clock& clock, std::filesystem::path file);
@@ -20,9 +26,11 @@ class CurrentMatches {
 
   void Enter(const std::string& playerId,
              const json::Value& match = json::Object(),  // as clients receive it
-             bool allowsAllStrings = true);
+             bool allowsAllStrings = true, const std::optional<Place>& place = {});
   void Leave(const std::string& playerId) { _matches.erase(playerId); }  // the match itself may go on
   void End(const std::string& matchId, bool wasForfeited = false);
+  // Ends matches from before the back end's start if `isOver` is true for their place.
+  void EndEarlier(const std::function<bool(const Place&)>& isOver);
   // Call before End if the match's result counts for its players. The club slam is a tournament here, too.
   // `givenUpTo` is the winner if somebody gave up or both left; empty: the match was played to the end.
   void CountMeeting(const std::string& matchId, bool isOfTournament, const std::string& givenUpTo = "");
@@ -61,6 +69,7 @@ class CurrentMatches {
   const std::filesystem::path _file;
   std::map<std::string, Match> _matches;                   // by player
   std::map<std::string, Running> _running;                 // by match
+  std::map<std::string, Place> _earlier;                   // by match: those from before the back end's start
   std::map<std::string, int64_t> _forfeited;               // by match, for an hour: when it was forfeited
   std::multimap<std::set<std::string>, int64_t> _givenUp;  // the same times, by the match's players
   // By the two players. Meetings in which somebody gave up are listed again under the winner alone.

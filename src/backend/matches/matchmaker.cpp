@@ -377,6 +377,7 @@ void Matchmaker::Update() {
   GiveRooms();
   LogFullServers();
   ForgetOldMatches();
+  EndMatchesOfLostServers();
 }
 
 void Matchmaker::LogMissingServers() {
@@ -402,6 +403,18 @@ void Matchmaker::ForgetOldMatches() {
   if (now < _nextForgetting) return;
   _nextForgetting = now + pause;
   std::erase_if(_last, [&](const auto& entry) { return now - entry.second.used > keptFor; });
+}
+
+// Matches go on while the back end restarts, unless their servers end, too, as in a restart of the machine.
+// Nobody reports that to the new back end, but the servers' rooms are free then.
+void Matchmaker::EndMatchesOfLostServers() {
+  constexpr int64_t pause = 5;  // seconds
+  const int64_t now = _services.clock.Steady();
+  if (now < _nextLost) return;
+  _nextLost = now + pause;
+  _services.matches.EndEarlier([this](const CurrentMatches::Place& place) {
+    return !_servers.HasMatch({.serverId = place.serverId, .index = place.room});
+  });
 }
 
 Matchmaker::Pairing* Matchmaker::PairingOf(const std::string& playerId) {
@@ -528,7 +541,9 @@ void Matchmaker::Announce(const Pairing& match, const json::Value& message) {
     if (seeker.kind == &kFriendMatch)
       running.Set("rejoinFriendMatchConfig",
                   json::Object({{"levelCap", seeker.levelCap}, {"allowAllStrings", seeker.allowAllStrings}}));
-    _services.matches.Enter(seeker.playerId, running, seeker.allowAllStrings);
+    const MatchServers::Room& room = _last[seeker.playerId].room;
+    _services.matches.Enter(seeker.playerId, running, seeker.allowAllStrings,
+                            CurrentMatches::Place{room.serverId, room.index});
   } else {
     _services.matches.Leave(seeker.playerId);
   }
@@ -549,6 +564,9 @@ void Matchmaker::KeepTermsOf(const Seeker& seeker, const std::string& matchId) {
 void Matchmaker::Remember(const std::string& matchId, const MatchServers::Room& room,
                           const std::map<std::string, Crowd>& players) {
   std::erase_if(_taken, [&](const auto& entry) { return !_services.matches.Runs(entry.first); });
+  // A room has one match at a time, so an earlier one is over.
+  _services.matches.EndEarlier([place = CurrentMatches::Place{room.serverId, room.index}](
+                                   const CurrentMatches::Place& other) { return other == place; });
   TakenRoom& taken = _taken[matchId];
   taken.serverId = room.serverId;
   for (const auto& [id, crowd] : players) {

@@ -102,6 +102,7 @@ class Matchmaker final : public core::Object {
   };
   Pairing* PairingOf(const std::string& playerId);  // in the last match; may be null
   void ForgetOldMatches();
+  void EndMatchesOfLostServers();
   void LogFullServers();
 
   void CheckEntry(const Seeker& seeker, Player& player) const;
@@ -144,8 +145,10 @@ class Matchmaker final : public core::Object {
   cluster::TarrowCluster& _cluster;
   MatchServers _servers;
   std::vector<Seeker> _waiting;
-  std::map<std::string, Last> _last;        // by player
-  int64_t _nextForgetting = 0;              // when old ones of these go
+  std::map<std::string, Last> _last;  // by player
+  int64_t _nextForgetting = 0;        // when old ones of these go
+  // When to look for lost matches again. Servers first need time to report those that began last.
+  int64_t _nextLost = _services.clock.Steady() + 10;
   std::map<std::string, Crowd> _beginning;  // whose match is being created
   std::map<std::string, TakenRoom> _taken;  // by match, while it runs
   size_t _given = 0;                        // rooms given to those who searched

@@ -1029,21 +1029,39 @@ TEST_F(MatchmakerTest, PlayersHearOfAResultThatTheyMissed) {
   }
 }
 
-TEST_F(MatchmakerTest, PlayersReturnToTheirMatchAfterARestart) {
+// If the match's server has ended meanwhile, its room is free, or has another match.
+TEST_F(MatchmakerTest, PlayersReturnToTheirMatchAfterARestartWhileItsServerRuns) {
   MatchServer server("g1", "127.0.0.1", _brokers);
-  json::Value found;
-  std::string id;
-  {
-    PlayerClient ann(_backend->Port()), bob(_backend->Port());
-    Report("g1", "8", {});
-    WaitForServers(ann, 1);
-    ann.Find();
-    bob.Find();
-    found = ann.NextMatch();
-    id = ann.id;
+  for (const bool isRoomGivenAgain : {true, false}) {
+    json::Value found;
+    const auto begin = [&] {
+      PlayerClient ann(_backend->Port()), bob(_backend->Port());
+      Report("g1", "8", {});
+      WaitForServers(ann, 1);
+      ann.Find();
+      bob.Find();
+      found = ann.NextMatch();
+      return ann.id;
+    };
+    const std::string id = begin();
+    Report("g1", "8", {"0", "1"});
+    Start("content/metagame");
+    Services& services = _backend->GetServices();
+    EXPECT_EQ(services.matches.Of(id), found);
+    if (isRoomGivenAgain) {
+      begin();
+    } else {
+      const auto wait = [&] {
+        services.clock.Move(11);
+        _backend->Update();
+      };
+      wait();
+      EXPECT_TRUE(services.matches.Plays(id));
+      Report("g1", "8", {});
+      wait();
+    }
+    EXPECT_FALSE(services.matches.Plays(id)) << isRoomGivenAgain;
   }
-  Start("content/metagame");
-  EXPECT_EQ(_backend->GetServices().matches.Of(id), found);
 }
 
 // Settings that remote_config.json leaves out have their defaults, as in the game.
