@@ -49,8 +49,7 @@ class BallMovementVisualSystem : public ecs::IExecuteSystem {
         _beforeToss(contexts.game.GetGroup(
             G::AllOf(G::CharacterVisual, G::Server, G::Serving).NoneOf(G::Stroking, G::ThrowAnimation))),
         _tossing(contexts.game.GetGroup(G::AllOf(G::Clock, G::ThrowAnimation))),
-        _physics(contexts.game.GetGroup(G::AllOf(G::BallVisual, G::BallPhysics, G::Physics))),
-        _clocks(contexts.game.GetGroup(G::AllOf(G::Clock, G::Ball))) {}
+        _physics(contexts.game.GetGroup(G::AllOf(G::BallVisual, G::BallPhysics, G::Physics))) {}
 
   void Execute() override {
     PlaceInHand();
@@ -91,11 +90,6 @@ class BallMovementVisualSystem : public ecs::IExecuteSystem {
           bounce.BackToHandTick + core::TruncToInt32(0.6f * float(bounce.EndTick - bounce.BackToHandTick));
       position =
           Lerp(ground, hand, back > bounce.BackToHandTick ? Share(tick, bounce.BackToHandTick, back) : 1);
-      if (tick > _lastBounceTick && tick - 1 <= bounce.BackToHandTick) {
-        _lastBounceTick = tick;
-        const float seconds = float(bounce.BackToHandTick - bounce.LeaveHandTick) * _contexts.time.FixedStep;
-        ball.ballVisual().Visual->TriggerBounceSound(seconds > 0 ? hand.y / seconds : 0);
-      }
     }
     ball.ballVisual().SetPosition(position);
   }
@@ -124,22 +118,9 @@ class BallMovementVisualSystem : public ecs::IExecuteSystem {
     const float share = core::Clamp01(NormalizedTimeBetweenFixedFrames());
     BallVisual& visual = *ball.ballVisual().Visual;
     visual.GetObject().SetActive(!ball.isInvisible());
-    const auto& trajectory = ball.flightState().Trajectory();
     const auto& warped = ball.warpedParametricTime();
     const float time = core::LerpUnclamped(warped.ParametricTime, warped.NextFrameParametricTime, share);
     ball.ballVisual().SetPosition(ShownPosition(ball, time, _config->Parameters.BallRadius()));
-
-    for (GameEntity& clock : _clocks) {
-      const int32_t tick = clock.clock().Tick;
-      if (tick <= _lastFixedTick || trajectory.BouncesTillTime(warped.LastFrameParametricTime) >=
-                                        trajectory.BouncesTillTime(warped.ParametricTime))
-        continue;
-      _lastFixedTick = tick;
-      // The speed at which the ball is shown when it meets the ground.
-      const float bounce = trajectory.TimeTillNthBounce(trajectory.BouncesTillTime(warped.ParametricTime));
-      const float pace = (warped.ParametricTime - warped.LastFrameParametricTime) / _contexts.time.FixedStep;
-      visual.TriggerBounceSound(std::abs(trajectory.VelocityAtTime(bounce - 0.001f).y) * pace);
-    }
     visual.ToggleBlobShadow(true);
   }
 
@@ -163,10 +144,7 @@ class BallMovementVisualSystem : public ecs::IExecuteSystem {
   match::Contexts& _contexts;
   const std::shared_ptr<const match::GameplayConfig> _config;
   const ecs::Group<match::GameEntity> _flying, _thrown, _notFlying, _beforeThrow, _bouncing, _beforeToss,
-      _tossing, _physics, _clocks;
-  // Ticks of the last bounces that were heard: of the flying ball, and of the one that the server bounces
-  // before the toss.
-  int32_t _lastFixedTick = 0, _lastBounceTick = 0;
+      _tossing, _physics;
 };
 
 }  // namespace

@@ -7,9 +7,7 @@ namespace presentation {
 namespace {
 
 const match::FeatureOrder kFeatures[] = {
-    {"BallVisualSystems",
-     "Ball Visual Systems",
-     {"NetClothEnableSystem", "NetHitVisualSystem", "BallDisableTrailSystem"}},
+    {"BallVisualSystems", "Ball Visual Systems", {"NetClothEnableSystem", "BallDisableTrailSystem"}},
     {"BallPhysicsVisualSystems",
      "Ball Physics Visual Systems",
      {"BallPhysicsEnableSystem", "BallPhysicsDisableSystem"}},

@@ -116,14 +116,12 @@ SceneObject& GameplayAssetsFactory::CreateBallVisual() const {
   return object;
 }
 
-void BallVisual::Awake() { _lastPosition = GetTransform().Position(); }
+// Enlarges the ball when it is far away, and shrinks it right in front of the camera.
 void BallVisual::LateUpdate() {
-  _lastPosition = GetTransform().Position();
-  // Enlarges the ball when it is far away, and shrinks it right in front of the camera.
   constexpr float smallest = 0.004f;  // radius, as a share of the picture's height
   const render::Camera* camera = render::Camera::Main();
   if (!camera || camera->orthographic) return;
-  const float away = Distance(camera->GetTransform().Position(), _lastPosition);
+  const float away = Distance(camera->GetTransform().Position(), GetTransform().Position());
   const float height = 2 * away * std::tan(camera->fieldOfView * core::kDegreesToRadians / 2);
   const float near = std::min(away / BallFadeDistance, 1.f);
   GetTransform().SetLocalScale(Vector3::One * std::max(near * near, smallest * height / kRadius));

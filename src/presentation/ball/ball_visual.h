@@ -19,8 +19,6 @@ class BallVisual : public core::Behaviour {
   // hit.
   core::Event<core::SceneObject&, float, std::string_view> BallHitEvent;
 
-  core::Vector3 LastPosition() const { return _lastPosition; }  // in the frame before
-
   static BallTrailForce MapTrailForce(core::Vector3 initialVelocity, float maxShotSpeed, float powerBall);
   void SetTrailForce(BallTrailForce force);
   void ClearTrails();
@@ -41,7 +39,6 @@ class BallVisual : public core::Behaviour {
   void SetBombActive(bool active);
 
  protected:
-  void Awake() override;
   void LateUpdate() override;
 
  private:
@@ -51,7 +48,6 @@ class BallVisual : public core::Behaviour {
   core::Ref<physics::CapsuleCollider> _clothTrigger;
   core::Ref<GhostEffectVisual> _ghostEffectVisual;
   std::vector<core::Ref<TrailGroup>> _trailPool;
-  core::Vector3 _lastPosition;
 };
 
 }  // namespace presentation

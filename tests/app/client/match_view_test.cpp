@@ -4,6 +4,7 @@
 #include "app/client/played_match.h"
 #include "engine/core/application.h"
 #include "engine/core/log.h"
+#include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/input/gamepad.h"
 #include "engine/render/camera.h"
@@ -13,6 +14,7 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "presentation/ball/ball_visual.h"
 #include "ui/screens/match/match_frame.h"
 
 namespace app {
@@ -46,6 +48,10 @@ TEST_F(MatchView, TheBallFliesSmoothlyAndInSight) {
         continue;
       }
       const Vector3 ball = balls.Single().ballVisual().Position();
+      const core::Transform* shadow = balls.Single().ballVisual().Visual->GetTransform().Find("BlobShadow");
+      if (shadow->GetObject().IsActive()) {
+        ASSERT_LT(Distance(shadow->Position(), {ball.x, 0, ball.z}), 0.02f) << time << " s";
+      }
       if (last) {
         ASSERT_LT(Distance(ball, *last), farthest) << time << " s, at " << ToString(ball);
         flown += core::Time::Delta();

@@ -2,6 +2,9 @@
 #include "match/model/components/ball_physics_component.h"
 #include "match/model/components/ball_shade_component.h"
 #include "match/model/components/ball_visual_component.h"
+#include "match/model/components/character_visual_component.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/serve_bounce_animation_component.h"
 #include "match/model/components/start_rally_component.h"
 #include "match/model/components/warped_parametric_time_component.h"
 #include "match/model/game_matcher.h"
@@ -10,6 +13,7 @@
 #include "presentation/ball/ball_shade.h"
 #include "presentation/ball/ball_visual.h"
 #include "presentation/ball/trajectory_visual.h"
+#include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/presentation_world.h"
 
 namespace presentation {
@@ -58,12 +62,12 @@ TEST_F(BallSystemsTest, ABallThatLeavesTheCourtFliesOnAsABody) {
   EXPECT_FALSE(body.GetObject().IsActive());
 }
 
-TEST_F(BallSystemsTest, ABounceSoundsAsHardAsItIsWheneverItsFrameComes) {
+TEST_F(BallSystemsTest, ABounceSoundsAsHardAsItIsWhereverItFallsInAStep) {
   const std::pair<float, float> heights[] = {{2, 0.75f}, {0.5f, 0.4f}, {0.1f, 0.25f}};
   for (const auto& [height, expected] : heights)
     for (const float before : {0.005f, 0.025f, 0.045f}) {  // time between the last step and the bounce
       SCOPED_TRACE(::testing::Message() << height << " m, " << before << " s");
-      testing::PresentationWorld world({"BallMovementVisualSystem"});
+      testing::PresentationWorld world({"BallSoundRequestSystem"});
       GameEntity& ball = world.AddBall(1, {0, height, 2}, {0, 0, 10});
       Show(world, ball);
       std::vector<float> heard;
@@ -75,6 +79,22 @@ TEST_F(BallSystemsTest, ABounceSoundsAsHardAsItIsWheneverItsFrameComes) {
       world.Step();
       EXPECT_EQ(heard, std::vector{expected});
     }
+}
+
+TEST_F(BallSystemsTest, TheBallThatAWaitingServerBouncesIsHeardOnce) {
+  testing::PresentationWorld world({"BallSoundRequestSystem"});
+  GameEntity& ball = world.AddBall(1, {0, 1, -11}, {});
+  Show(world, ball);
+  ball.RemoveFlightState();
+  GameEntity& server = world.AddPlayer(1, {0, 0, -12});
+  server.AddCharacterVisual(&CharacterGameplayVisual::Create({}, 1, nullptr), 1, core::Vector2{});
+  const int32_t start = world.NextTick();
+  server.AddServeBounceAnimation(start, start + 2, start + 3, start + 4, start + 8, nullptr);
+  std::vector<int32_t> heard;
+  const auto listening = ball.ballVisual().Visual->BallHitEvent.Add(
+      [&](core::SceneObject&, float, std::string_view) { heard.push_back(server.clock().Tick - start); });
+  world.Step(9);
+  EXPECT_EQ(heard, std::vector{5});
 }
 
 TEST_F(BallSystemsTest, ABallThatCrossedTheNetLeavesAMarkForThreeSeconds) {

@@ -16,8 +16,10 @@ GameLoop::GameLoop(std::shared_ptr<RudaraContexts> contexts, std::shared_ptr<ecs
 
 void GameLoop::Start() {
   if (!IsRunning()) {
+    // First, because behaviours follow what the match places: shadows and trails follow the ball.
     _lateUpdate = core::Frame::Add(core::Phase::LateUpdate, "match",
-                                   [this] { Run(*_lateUpdateSystems, Order::CleanupFirst); });
+                                   [this] { Run(*_lateUpdateSystems, Order::CleanupFirst); },
+                                   {core::Frame::Place::First});
     _postCamera = core::Frame::Add(core::Phase::AfterCamera, "match",
                                    [this] { Run(*_lateUpdatePostCameraSystems, Order::CleanupFirst); });
   }
