@@ -16,12 +16,17 @@ Steps& Steps::Get() {
       all.ForEach([&](auto& one) { core::Guarded(name, [&] { action(one); }); });
     });
   };
+  const auto poseNew = [] {
+    steps.animators.ForEachNew(
+        [](Animator& one) { core::Guarded("new animators", [&] { one.Advance(0); }); });
+  };
   static const std::array frame{
       add(core::Phase::Animate, "timelines", steps.timelines, [](Timeline& one) { one.Advance(); }),
       add(core::Phase::Animate, "animators", steps.animators,
           [](Animator& one) {
             one.Advance(one.isInRealTime ? core::Time::UnscaledDelta() : core::Time::Delta());
           }),
+      core::Frame::Add(core::Phase::Camera, "new animators", poseNew),
       add(core::Phase::Camera, "constraints", steps.constraints, [](Constraint& one) { one.Solve(); })};
   return steps;
 }

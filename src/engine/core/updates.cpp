@@ -31,6 +31,7 @@ class Updates::List {
   }
   size_t Size() const { return _entries.size(); }
   Behaviour* operator[](size_t index) const { return _entries[index]; }
+  size_t hadTurn = 0;  // how many of the first entries the last run has called
 
  private:
   const Kind _kind;
@@ -72,13 +73,14 @@ void Updates::Start() {
 }
 
 template <auto Callback, auto Takes>
-void Updates::Run(size_t kind, std::string_view name) {
+void Updates::Run(size_t kind, std::string_view name, bool onlyNew) {
   Start();
   List& list = Lists().lists[kind];
-  list.CloseHoles();
-  const size_t count = list.Size();  // behaviours added meanwhile wait for the next run
+  if (!onlyNew) list.CloseHoles();
+  size_t i = onlyNew ? list.hadTurn : 0;
+  const size_t count = list.hadTurn = list.Size();  // behaviours added meanwhile wait for the next run
   Behaviour* behaviour = nullptr;
-  for (size_t i = 0; i < count;) {
+  while (i < count) {
     try {
       while (i < count) {
         behaviour = list[i++];
@@ -97,5 +99,8 @@ void Updates::FixedUpdate() {
 }
 void Updates::Update() { Run<&Behaviour::Update, &Behaviour::_takesUpdates>(Frame, "Update"); }
 void Updates::LateUpdate() { Run<&Behaviour::LateUpdate, &Behaviour::_takesLateUpdates>(Late, "LateUpdate"); }
+void Updates::LateUpdateNew() {
+  Run<&Behaviour::LateUpdate, &Behaviour::_takesLateUpdates>(Late, "LateUpdate", /*onlyNew=*/true);
+}
 
 }  // namespace core

@@ -14,13 +14,14 @@ class Updates {
   static void FixedUpdate();
   static void Update();
   static void LateUpdate();
+  static void LateUpdateNew();  // only for those added since the last LateUpdate began
 
  private:
   class List;
   struct All;
   static All& Lists();
   template <auto Callback, auto Takes>
-  static void Run(size_t kind, std::string_view name);
+  static void Run(size_t kind, std::string_view name, bool onlyNew = false);
 };
 
 }  // namespace core

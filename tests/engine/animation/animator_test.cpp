@@ -65,6 +65,18 @@ TEST_F(AnimatorTest, ChangesStatesWithoutAJump) {
   EXPECT_EQ(counts->entered, 1);
 }
 
+TEST_F(AnimatorTest, IsPosedInItsFirstFrameThoughItWasSwitchedOnLate) {
+  Controller c;
+  c.layers = {{.states = {{.name = "Go", .motion = Slide("Go", 5, 15)}}}};
+  root.Add<Animator>(std::make_shared<Controller>(c));
+  root.SetActive(false);
+  const core::Connection late = Frame::Add(core::Phase::LateUpdate, "show", [&] { root.SetActive(true); });
+  for (const float x : {5, 6, 7}) {
+    Frame::Step(0.1);
+    EXPECT_FLOAT_EQ(X(), x);
+  }
+}
+
 TEST_F(AnimatorTest, BlendsClipsAndFollowsATimeParameter) {
   Controller c;
   c.parameters = {{"Time", Parameter::Kind::Float}};

@@ -65,6 +65,22 @@ TEST_F(Scenes, CallBehavioursInTheirOrder) {
   EXPECT_EQ(Told(), "a fixed, a update, a late, a disable, a destroy");
 }
 
+TEST_F(Scenes, UpdateWhatLateUpdatesAddBeforeItIsDrawn) {
+  const Connection drawing = Frame::Add(Phase::Draw, "draw", [] { story.emplace_back("draw"); });
+  const auto addOnce = [](std::function<void()> add) {
+    return [add = std::move(add), done = false](Teller&, std::string_view what) mutable {
+      if (what == "late" && !std::exchange(done, true)) add();
+    };
+  };
+  Tell("a").act = addOnce([&] { Tell("b").act = addOnce([&] { Tell("c"); }); });
+  Frame::Step(0);
+  EXPECT_EQ(Told(),
+            "a awake, a enable, a start, a update, a late, b awake, b enable, b start, b late, "
+            "c awake, c enable, draw");  // c has to wait, or behaviours could add each other for ever
+  Frame::Step(0);
+  EXPECT_EQ(Told(), "c start, a update, b update, c update, a late, b late, c late, draw");
+}
+
 TEST_F(Scenes, WakeWhatWasHiddenOnlyOnceItShows) {
   SceneObject& parent = SceneObject::Create("parent");
   parent.SetActive(false);

@@ -3,8 +3,11 @@
 #include "analytics/rudara_analytics.h"
 #include "backend/matches/matchmaker.h"
 #include "engine/core/folders.h"
+#include "engine/core/frame.h"
 #include "engine/core/json.h"
+#include "engine/core/scene.h"
 #include "engine/core/until.h"
+#include "engine/ui/enclosures.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/blitz.h"
 #include "metagame/events/gacha.h"
@@ -21,6 +24,7 @@
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/popups/event_popups.h"
 #include "ui/screens/match/match_kinds.h"
+#include "ui/screens/shop/cards_grid_cell.h"
 #include "ui/screens/trophyroad/trophy_road.h"
 
 namespace ui {
@@ -161,8 +165,18 @@ TEST_F(EventsTest, FeaturedStringsGreetOnceAndSalesOnceADay) {
   ShowFeaturedString(context).Forget();
   t.Step(1);
   EXPECT_FALSE(IsFeaturedStringDue(context));
+  std::map<const ShopGoodsView*, float> seen;
+  const core::Connection drawing = core::Frame::Add(core::Phase::Draw, "look at the goods", [&] {
+    for (const ShopGoodsView* goods : core::Scene::FindAll<ShopGoodsView>()) {
+      const Group* group = goods->GetObject().Get<Group>();
+      const float alpha = group ? group->alpha : 1, before = std::exchange(seen[goods], alpha);
+      EXPECT_GE(alpha, before) << "the shop's goods flash before they fade in";
+    }
+  });
   t.Click("FeaturedStringPopupView/Shop");
   EXPECT_TRUE(Until([&] { return hub->IsShown(MainHubTab::Shop); }));
+  t.Step(0.5);
+  EXPECT_FALSE(seen.empty());
 
   EXPECT_FALSE(IsSaleDue(context));
   configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
