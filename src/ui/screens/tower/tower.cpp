@@ -66,6 +66,7 @@ void TowerOfFortuneViewController::Destroy() {
 
 core::Task<> TowerOfFortuneViewController::Begin() {
   if (!_memory.HasSeen(kTowerOfFortuneIntroVideo)) {
+    TView().Content().GetObject().SetActive(false);  // the guide, which follows, shows another floor first
     _services->MetagameAudio->SetMusicState(MusicState::None);
     const auto intro =
         CreateVideoPlayerViewController(_services, {.FilePath = "tower", .FileName = "intro.mp4"});
@@ -74,6 +75,7 @@ core::Task<> TowerOfFortuneViewController::Begin() {
     _memory.MarkSeen(kTowerOfFortuneIntroVideo);
   }
   if (!View()) co_return;
+  TView().Content().GetObject().SetActive(true);
   _services->MetagameAudio->SetMusicStateIfNeeded(MusicState::TowerOfFortune);
   if (!_memory.HasSeen(kTowerOfFortuneTutorial)) co_return StartTutorial();
   TView().AnimateFloorsIn();

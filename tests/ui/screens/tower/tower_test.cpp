@@ -105,6 +105,21 @@ TEST_F(TowerScreensTest, ABombCostsMoreEachTimeAndLeavesTheOtherCards) {
   EXPECT_EQ(GemsAtTheBackend(), 90);
 }
 
+TEST_F(TowerScreensTest, ANewcomerSeesNoFloorBeforeTheGuides) {
+  metagame::MetagameLifetimeEvents memory = TowerOfFortuneMemory(services);
+  for (const auto event : {kTowerOfFortuneIntroVideo, kTowerOfFortuneTutorial}) memory.ClearEvent(event);
+  Enter();
+  std::set<std::string> floors;
+  const core::Connection drawing = core::Frame::Add(core::Phase::Draw, "look at the floor", [&] {
+    if (!t.Shown("TowerOfFortuneView")) return;
+    for (const Text* text : t.Find("TowerOfFortuneView").GetObject().GetAllInChildren<Text>())
+      if (text->GetText().starts_with("Floor")) floors.insert(text->GetText());
+  });
+  OpenTower();
+  StepUntil([&] { return t.Shown("CoachOverlayView"); });
+  EXPECT_EQ(floors, std::set<std::string>{"Floor 4"});
+}
+
 TEST_F(TowerScreensTest, WhoLacksGemsForABombIsOfferedSomeAndLosesNothing) {
   LoadShop();
   Enter();
