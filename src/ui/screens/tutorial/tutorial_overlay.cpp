@@ -207,7 +207,8 @@ static core::Rect AreaWithBadges(const RectTransform& target) {
       return Vector2{there.x, there.y};
     };
     const core::Rect shape = core::Rect::MinMax(place(part.Rect().Min()), place(part.Rect().Max()));
-    const bool isGlow = shape.width > own.width || shape.height > own.height / 2;
+    // Badges spring open, and are a little wider than the target for a moment.
+    const bool isGlow = shape.width > own.width * 1.1f || shape.height > own.height / 2;
     if (isGlow || !own.Overlaps(shape)) continue;
     area = core::Rect::MinMax(core::Min(area.Min(), shape.Min()), core::Max(area.Max(), shape.Max()));
   }

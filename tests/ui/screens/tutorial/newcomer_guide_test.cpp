@@ -77,6 +77,12 @@ TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
   const int64_t coins = caches.PlayerCache->SoftCurrency();
   Show();
   t.Until([&] { return t.Shown("TutorialOverlayView/Hand"); });
+  const auto ringHeight = [&] { return t.Find("TutorialOverlayView/Highlight").WorldRect().height; };
+  const float height = ringHeight();
+  for (int frame = 0; frame < 30; ++frame) {  // the bag's badge springs open meanwhile
+    t.Step();
+    EXPECT_EQ(ringHeight(), height) << frame;
+  }
   EXPECT_THROW(t.Click("Play/Play"), core::Error) << "only the bag can be touched";
   hub->PresentViewController(core::Make<ScreenViewController<ScreenView>>(ScreenView::Create("Elsewhere")));
   t.Step(0.5);
