@@ -1,3 +1,4 @@
+#include "engine/core/approach.h"
 #include "engine/core/time.h"
 #include "engine/core/transform.h"
 #include "match/ecs/group.h"
@@ -35,6 +36,11 @@ Vector3 WithinReach(const GameEntity& player, Vector3 position) {
   return position + way - ClampMagnitude(way, ArmAndRacket);
 }
 
+// Returns how much of the way to the player's place their character makes up in this frame.
+float ShareOfWay(const GameEntity& player) {
+  return player.hasInterpolation() ? core::ShareOfWay(player.interpolation().Ratio, core::Time::Delta()) : 1;
+}
+
 // Moves characters smoothly between the steps of the simulation, and smoothly to their place when it was
 // corrected.
 class PlayerMovementVisualSystem : public ecs::IExecuteSystem {
@@ -53,7 +59,7 @@ class PlayerMovementVisualSystem : public ecs::IExecuteSystem {
     for (GameEntity& player : _idle) {
       if (WaitsForNextRally(player)) continue;
       core::Transform& root = *player.rootTransform().Transform;
-      root.SetPosition(Lerp(root.Position(), player.position().Position, player.interpolation().Ratio));
+      root.SetPosition(Lerp(root.Position(), player.position().Position, ShareOfWay(player)));
     }
 
     const float sinceStep =
@@ -66,8 +72,7 @@ class PlayerMovementVisualSystem : public ecs::IExecuteSystem {
       const Vector3 next = run.ParametricInitialPosition + run.Direction() * (run.Speed * time);
       const Vector3 now = WithinReach(player, Lerp(player.position().Position, next, sinceStep));
       core::Transform& root = *player.rootTransform().Transform;
-      const Vector3 shown =
-          Lerp(root.Position(), now, player.hasInterpolation() ? player.interpolation().Ratio : 1);
+      const Vector3 shown = Lerp(root.Position(), now, ShareOfWay(player));
       if (IsFinite(shown)) root.SetPosition(shown);
     }
 

@@ -1,4 +1,6 @@
+#include "engine/core/approach.h"
 #include "engine/core/quaternion.h"
+#include "engine/core/time.h"
 #include "engine/core/transform.h"
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
@@ -29,6 +31,7 @@ class PlayerOrientationVisualSystem : public ecs::IExecuteSystem {
             G::AllOf(G::Player, G::CharacterVisual, G::GameplayAttributes, G::Position, G::Team))) {}
 
   void Execute() override {
+    const float share = core::ShareOfWay(0.1f, core::Time::Delta());
     for (GameEntity& player : _players) {
       const Stepping step = SteppingOf(player, _config->PlayerMovementVisualParameters);
       auto& character = player.characterVisual();
@@ -36,7 +39,7 @@ class PlayerOrientationVisualSystem : public ecs::IExecuteSystem {
                          (!step.isShort || step.direction == StepDirection::Forward);
       const Vector3 target = turns ? step.way : step.toNet;
       core::Vector2& facing = character.Orientation;
-      facing += (core::Vector2{target.x, target.z} - facing) * 0.1f;
+      facing += (core::Vector2{target.x, target.z} - facing) * share;
       if (facing.SqrMagnitude() > core::kShortestDirection)
         character.Visual->GetTransform().SetRotation(core::Quaternion::LookRotation({facing.x, 0, facing.y}));
 

@@ -1,6 +1,8 @@
 #include "presentation/hud/follow_player_visual_system.h"
 
+#include "engine/core/approach.h"
 #include "engine/core/scene_object.h"
+#include "engine/core/time.h"
 #include "engine/render/camera.h"
 #include "engine/ui/rect_transform.h"
 #include "match/model/components/follow_player_component.h"
@@ -19,7 +21,6 @@ using match::GameEntity;
 using G = match::GameMatcher;
 
 namespace {
-constexpr float kShareOfWayPerFrame = 0.6f;
 constexpr float kRoomForText = 150;  // on either side
 constexpr float kRoomForHud = 570;   // for the scores and the banner below them
 }  // namespace
@@ -30,6 +31,7 @@ FollowPlayerVisualSystem::FollowPlayerVisualSystem(match::Contexts& contexts)
       _cameras(contexts.game.GetGroup(G::GameplayCamera)) {}
 
 void FollowPlayerVisualSystem::Execute() {
+  const float share = core::ShareOfWay(0.6f, core::Time::Delta());
   for (const GameEntity& follower : _followers) {
     auto& following = follower.followPlayer();
     const GameEntity& player = _contexts.game.GetEntitiesWithPlayer(following.PlayerId).Single();
@@ -43,7 +45,7 @@ void FollowPlayerVisualSystem::Execute() {
       target.y = std::min(target.y, canvas.Size().y / 2 - kRoomForHud);
       core::Transform& visual = following.Visual->GetTransform();
       const Vector3 from = visual.LocalPosition();
-      visual.SetLocalPosition(from + (target - from) * (following.Lerp ? kShareOfWayPerFrame : 1));
+      visual.SetLocalPosition(from + (target - from) * (following.Lerp ? share : 1));
       following.Lerp = true;
     }
   }

@@ -187,7 +187,26 @@ TEST_F(AnimationSystemsTest, AMissInAMinigameShowsUntilTheNextBall) {
   EXPECT_FALSE(Shows(player, Player::Bummer));
 }
 
+TEST_F(AnimationSystemsTest, CharactersRunAndTurnEquallyFastAtAnyFrameRate) {
+  for (const int rate : {15, 20, 30, 60, 120}) {  // frames a second
+    SCOPED_TRACE(rate);
+    World world({"PlayerOrientationVisualSystem", "PlayerMovementVisualSystem"});
+    GameEntity& player = world.AddCharacter(1, {0, 0, -10});
+    player.AddInterpolation(0.2f);
+    player.ReplacePosition({1, 0, -10});
+    player.characterVisual().Orientation = {1, 0};  // sideways; the player waits for the ball
+    for (double time = 0; time < 0.199; time += 1.0 / rate) {
+      core::Frame::Step(1.0 / rate);
+      world.Step();
+    }
+    const core::Transform& shown = *player.rootTransform().Transform;
+    EXPECT_NEAR(shown.Position().x, 0.93, 0.01);
+    EXPECT_NEAR(SignedAngle(Vector3::Forward, shown.Forward(), Vector3::Up), 21, 1);
+  }
+}
+
 TEST_F(AnimationSystemsTest, TurnsForALongWayOnly) {
+  core::Frame::Step(1 / 60.0);
   for (const auto& [way, turned, runs] : {std::tuple(Vector3{0.8f, 0, 0}, 0.f, false),  // steps aside
                                           {Vector3{4, 0, 0}, 90.f, true},
                                           {Vector3{0, 0, -1.2f}, 0.f, false},  // steps back
