@@ -79,17 +79,19 @@ Vector3 CharacterGameplayVisual::GetBounceLeaveContact() const {
 
 void CharacterGameplayVisual::Awake() { _lastPosition = GetTransform().Position(); }
 
-void CharacterGameplayVisual::Update() {
+void CharacterGameplayVisual::LateUpdate() {
   const float seconds = core::Time::Delta();
-  if (seconds <= 0) return;         // time stands still
-  constexpr float Farthest = 0.5f;  // metres; beyond that the character was moved and didn't walk
+  if (seconds <= 0) return;  // time stands still
+  // Metres. Beyond that the character was moved and didn't walk.
+  const float farthest = std::max(0.5f, 10 * seconds);
   const Vector3 position = GetTransform().Position();
   Vector3 way = position - std::exchange(_lastPosition, position);
-  if (way.Magnitude() > Farthest) way = {};
+  if (way.Magnitude() > farthest) way = {};
   _lastFramePositionDelta = way.Magnitude();
-  _speeds[_lastSpeedIndex] = _lastFramePositionDelta / seconds;
-  _velocities[_lastSpeedIndex] = way / seconds;
-  _lastSpeedIndex = (_lastSpeedIndex + 1) % Samples;
+  for (int32_t left = std::max(1, core::RoundToInt32(seconds * 60)); left > 0; --left) {
+    _velocities[_nextVelocity] = way / seconds;
+    _nextVelocity = (_nextVelocity + 1) % Samples;
+  }
 
   // Steps go in the direction of the real movement, whichever way the character faces. Fast ones are full
   // strides.
@@ -109,8 +111,9 @@ float CharacterGameplayVisual::MovementSpeed() const {
 }
 
 void CharacterGameplayVisual::SetRunSpeed(float maxCurrentMovementSpeed, bool isRunningBackwards) {
-  const float mean = std::accumulate(_speeds.begin(), _speeds.end(), 0.f) / Samples;
-  Set(Player::RunSpeed, mean / maxCurrentMovementSpeed * (isRunningBackwards ? -1 : 1));
+  float sum = 0;
+  for (const Vector3 velocity : _velocities) sum += velocity.Magnitude();
+  Set(Player::RunSpeed, sum / Samples / maxCurrentMovementSpeed * (isRunningBackwards ? -1 : 1));
 }
 
 void CharacterGameplayVisual::SetSideWalkSpeed(float maxCurrentMovementSpeed, Vector3 right) {

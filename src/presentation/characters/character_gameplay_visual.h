@@ -172,7 +172,7 @@ class CharacterGameplayVisual : public core::Behaviour {
 
  protected:
   void Awake() override;
-  void Update() override;
+  void LateUpdate() override;
   void OnDestroy() override;
 
  private:
@@ -200,12 +200,11 @@ class CharacterGameplayVisual : public core::Behaviour {
   float _leftHandedSign = 1;
   int _playerId = 0;
 
-  static constexpr size_t Samples = 5;  // frames
+  static constexpr size_t Samples = 5;  // one for each 60th of a second
   core::Vector3 _lastPosition;
   float _lastFramePositionDelta = 0;
-  size_t _lastSpeedIndex = 0;
-  std::array<float, Samples> _speeds{};
   std::array<core::Vector3, Samples> _velocities{};
+  size_t _nextVelocity = 0;  // the oldest one
 
   Particles _signatureMoveWispParticle, _signatureMoveTriggerParticle, _signatureMoveFirstTriggerParticle,
       _signatureMoveEnemyTriggerParticle;

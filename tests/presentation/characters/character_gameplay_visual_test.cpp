@@ -19,27 +19,30 @@ struct CharacterGameplayVisualTest : core::EngineTest {
     look.LeftHanded = leftHanded;
     return CharacterGameplayVisual::Create(look, 7, nullptr);
   }
-  static void Walk(CharacterGameplayVisual& visual, Vector3 speed, int frames = 5) {
-    for (int i = 0; i < frames; ++i) {
-      visual.GetTransform().SetPosition(visual.GetTransform().Position() + speed / 60);
-      core::Frame::Step(1 / 60.0);
+  static void Walk(CharacterGameplayVisual& visual, Vector3 speed, double seconds, int frames = 1) {
+    for (; frames > 0; --frames) {
+      visual.GetTransform().SetPosition(visual.GetTransform().Position() + speed * float(seconds));
+      core::Frame::Step(seconds);
     }
   }
 };
 
 TEST_F(CharacterGameplayVisualTest, LegsMoveAsFastAsTheCharacterReallyDoes) {
-  auto &right = Create(), &left = Create(true);
-  for (auto* visual : {&right, &left}) {
-    Walk(*visual, {3, 0, 4});
-    visual->SetRunSpeed(5, false);
-    visual->SetSideWalkSpeed(6, Vector3::Right);
-    EXPECT_NEAR(visual->MovementSpeed(), 1, 1e-3);
-    visual->SetRunSpeed(5, true);
-    EXPECT_NEAR(visual->MovementSpeed(), -1, 1e-3);
-    visual->SetSideStepping(true);
+  for (const int rate : {8, 20, 60}) {  // frames a second
+    SCOPED_TRACE(rate);
+    auto &right = Create(), &left = Create(true);
+    for (auto* visual : {&right, &left}) {
+      Walk(*visual, {3, 0, 4}, 1.0 / rate, (rate + 9) / 10);  // 0.1 s, or one frame
+      visual->SetRunSpeed(5, false);
+      visual->SetSideWalkSpeed(6, Vector3::Right);
+      EXPECT_NEAR(visual->MovementSpeed(), 1, 1e-3);
+      visual->SetRunSpeed(5, true);
+      EXPECT_NEAR(visual->MovementSpeed(), -1, 1e-3);
+      visual->SetSideStepping(true);
+    }
+    EXPECT_NEAR(right.MovementSpeed(), 0.5, 1e-3);
+    EXPECT_NEAR(left.MovementSpeed(), -0.5, 1e-3);
   }
-  EXPECT_NEAR(right.MovementSpeed(), 0.5, 1e-3);
-  EXPECT_NEAR(left.MovementSpeed(), -0.5, 1e-3);
 }
 
 TEST_F(CharacterGameplayVisualTest, AResetForgetsAllButTheHand) {
@@ -67,7 +70,7 @@ TEST_F(CharacterGameplayVisualTest, TellsOfEachStep) {
   visual.SetMoving(true);
   visual.SetRunning(true);
   for (int i = 0; i < 60; ++i) {
-    Walk(visual, {0, 0, 4.75f}, 1);
+    Walk(visual, {0, 0, 4.75f}, 1 / 60.0);
     visual.SetRunSpeed(4.75f, false);
   }
   EXPECT_NEAR(steps, 4.75 / 0.7, 1);
