@@ -166,11 +166,11 @@ void RandomPolarNetVisual::SetInnerRingSizeOnReceive(float fullSize, float inner
     _ghostEffect->GetObject().SetActive(false);
     SetScale(innerSize);
   } else if (!_isRunning) {
-    constexpr float frames = 10;
-    const float delta = (whole - _ghostTargetSize) / frames;
-    _ghostDelta = std::abs(delta);
-    _ghostSize = whole + delta;  // Update takes one step off before the ghost first shows
+    constexpr float seconds = 1 / 6.f;
+    _ghostSpeed = std::abs(whole - _ghostTargetSize) / seconds;
+    _ghostSize = whole;
     _isRunning = true;
+    SetScale(fullSize);
   }
   ShowRenderers();
 }
@@ -192,7 +192,7 @@ void RandomPolarNetVisual::Update() {
     if (_ghostRest <= 0) _ghostEffect->GetObject().SetActive(false);
     return;
   }
-  _ghostSize = core::MoveTowards(_ghostSize, _ghostTargetSize, _ghostDelta);
+  _ghostSize = core::MoveTowards(_ghostSize, _ghostTargetSize, _ghostSpeed * core::Time::Delta());
   SetScale(_ghostSize / 2);
   ShowGhost(core::Lerp(float(_originalScore), float(_finalScore), _ghostTargetSize / _ghostSize));
 }

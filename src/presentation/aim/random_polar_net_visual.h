@@ -82,10 +82,11 @@ class RandomPolarNetVisual : public core::Behaviour {
   Renderer _innerRing;
   core::Ref<render::LineRenderer> _ring;
 
-  bool _touched = false;                                        // the player is aiming
-  bool _isRunning = false;                                      // the disc and its ghost ring are shrinking
-  float _ghostSize = 0, _ghostTargetSize = 0, _ghostDelta = 0;  // diameters; the last is the change per frame
-  float _ghostRest = 0;  // seconds that the ghost still shows after shrinking
+  bool _touched = false;                       // the player is aiming
+  bool _isRunning = false;                     // the disc and its ghost ring are shrinking
+  float _ghostSize = 0, _ghostTargetSize = 0;  // diameters
+  float _ghostSpeed = 0;                       // by how much the diameter changes per second
+  float _ghostRest = 0;                        // seconds that the ghost still shows after shrinking
   int32_t _originalScore = 0, _finalScore = 0;
 
   core::Rect _courtInbounds = Everywhere;

@@ -95,18 +95,21 @@ TEST_F(AimDiscTest, StaysUntilTheStruckBallHasBouncedTwice) {
 TEST_F(AimDiscTest, ShrinksToWhatTheSkillsMakeOfTheBall) {
   ball.ballScore().Score = 90;
   player.AddScoreBuff(0.5f);
-  world.Step();
   const core::SceneObject& ring = visual.GetTransform().Find("Ghost")->GetObject();
-  core::Frame::Step(1 / 60.0);
-  EXPECT_FLOAT_EQ(visual.Scale(), 4 * ErrorOf(60));
-  core::Frame::Step(1 / 60.0, 5);
-  EXPECT_LT(visual.Scale(), 4 * ErrorOf(60));
-  EXPECT_GT(visual.Scale(), 4 * ErrorOf(90));
-  core::Frame::Step(1 / 60.0, 8);
-  EXPECT_FLOAT_EQ(visual.Scale(), 4 * ErrorOf(90));
-  EXPECT_TRUE(ring.IsActive()) << "one can see how small it has become";
-  core::Frame::Step(1 / 60.0, 12);
-  EXPECT_FALSE(ring.IsActive());
+  const float whole = 4 * ErrorOf(60), left = 4 * ErrorOf(90);
+  for (const int rate : {20, 30, 60, 120}) {  // frames a second
+    SCOPED_TRACE(rate);
+    visual.DidReachFinalPosition();  // of the stroke before
+    world.Step();
+    EXPECT_FLOAT_EQ(visual.Scale(), whole);
+    core::Frame::Step(1.0 / rate, rate / 10);
+    EXPECT_NEAR(visual.Scale(), core::Lerp(whole, left, 0.6f), 1e-4);
+    core::Frame::Step(1.0 / rate, rate / 10);
+    EXPECT_FLOAT_EQ(visual.Scale(), left);
+    EXPECT_TRUE(ring.IsActive()) << "one can see how small it has become";
+    core::Frame::Step(1.0 / rate, rate / 4);
+    EXPECT_FALSE(ring.IsActive());
+  }
 }
 
 TEST_F(AimDiscTest, WarnsOfBallsThatAreHardToReturn) {
