@@ -60,7 +60,7 @@ void NetVisual::EnableCloth() { _isCloth = foundation::QualityWrapper::EnableClo
 void NetVisual::DisableCloth() { _isCloth = false; }
 
 void NetVisual::LateUpdate() {
-  const float seconds = std::min(core::Time::Delta(), 1 / 30.f);
+  const float seconds = std::min(core::Time::Delta(), 0.1f);  // longer steps would tear the net
   if (!_isCloth || seconds <= 0) return;
   bool hasChanged = false;
   for (Dent& dent : _dents) hasChanged |= Swing(dent, seconds);

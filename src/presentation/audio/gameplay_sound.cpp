@@ -1,6 +1,7 @@
 #include "presentation/audio/gameplay_sound.h"
 
 #include "engine/core/scene_object.h"
+#include "engine/core/time.h"
 #include "presentation/audio/gameplay_audio_objects.h"
 
 namespace presentation {
@@ -11,13 +12,13 @@ void GameplaySound::Setup(std::shared_ptr<const GameplayAudioObjects> sounds, co
 }
 
 void GameplaySound::Update() {
-  constexpr int32_t unnoticed = 5, untilSlowest = 30;  // frames
+  constexpr float unnoticed = 1 / 12.f, untilSlowest = 0.5f;  // seconds
   if (!_ball) return;
   const core::Vector3 position = _ball->GetTransform().Position();
   const bool isStill = _ball->IsActive() && position == std::exchange(_lastPosition, position);
-  const int32_t frames = isStill ? std::min(_stillFrames + 1, unnoticed + untilSlowest) : 0;
-  if (std::exchange(_stillFrames, frames) != frames)
-    _sounds->ambianceAudioPlayer.SetSlowMotionRTCP(float(std::max(frames - unnoticed, 0)) / untilSlowest);
+  const float still = isStill ? std::min(_stillTime + core::Time::Delta(), unnoticed + untilSlowest) : 0;
+  if (std::exchange(_stillTime, still) != still)
+    _sounds->ambianceAudioPlayer.SetSlowMotionRTCP(std::max(still - unnoticed, 0.f) / untilSlowest);
 }
 
 }  // namespace presentation

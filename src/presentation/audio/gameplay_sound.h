@@ -19,7 +19,7 @@ class GameplaySound : public core::Behaviour {
   std::shared_ptr<const GameplayAudioObjects> _sounds;
   core::Ref<core::SceneObject> _ball;
   core::Vector3 _lastPosition;
-  int32_t _stillFrames = 0;
+  float _stillTime = 0;  // seconds
 };
 
 }  // namespace presentation

@@ -19,6 +19,7 @@
 #include "presentation/audio/audio_systems.h"
 #include "presentation/audio/dialog_event.h"
 #include "presentation/audio/gameplay_audio_objects.h"
+#include "presentation/audio/gameplay_sound.h"
 #include "presentation/audio/mode_audio_collections.h"
 #include "presentation/audio/signature_moves_audio_collection.h"
 #include "presentation/ball/ball_visual.h"
@@ -136,6 +137,22 @@ TEST_F(MatchSoundsTest, AGoalIsCelebratedOnce) {
   EXPECT_FALSE(isHeard()) << "still celebrating";
   world.contexts.time.Now += 5;
   EXPECT_TRUE(isHeard()) << "the next goal";
+}
+
+TEST_F(MatchSoundsTest, TheArenaSoundsSlowerWhileTheBallHangsInTheAir) {
+  const auto sounds = std::make_shared<GameplayAudioObjects>(
+      GameplayAudioObjects{.ambianceAudioPlayer = ArenaAmbienceAudioCollection(match::ArenaSize::Medium)});
+  core::SceneObject& ball = core::SceneObject::Create("Ball");
+  core::SceneObject::Create("Sound").Add<GameplaySound>().Setup(sounds, ball);
+  const auto slowness = [] { return audio::SoundEngine::Get().GetParameter(audio::IdOf("SlowMotion")); };
+  for (const int rate : {20, 60, 120}) {  // frames a second
+    SCOPED_TRACE(rate);
+    ball.GetTransform().SetPosition({0, 1, float(rate)});
+    core::Frame::Step(1.0 / rate);
+    EXPECT_EQ(slowness(), 0);
+    core::Frame::Step(1.0 / rate, rate * 7 / 20);
+    EXPECT_NEAR(slowness(), 0.53, 0.01);
+  }
 }
 
 struct SoundRequestsTest : MatchSoundsTest {
