@@ -27,7 +27,8 @@ void GameplayCameraNearPlaneController::Update() {
   const float half = std::tan(camera->fieldOfView * core::kDegreesToRadians / 2);
   render::Lens& lens = VirtualCamera->lens;
   const float edge = place.Position().z + lens.nearPlane * (place.Forward().z - half * place.Up().z);
-  const float changed = lens.nearPlane + (std::abs(edge) < NearPlaneBarrier ? -Speed : Speed);
+  const float way = Speed * 60 * core::Time::Delta();
+  const float changed = lens.nearPlane + (std::abs(edge) < NearPlaneBarrier ? -way : way);
   lens.nearPlane = core::Clamp(changed, kNearestPlane, lens.farPlane / 2);
 }
 

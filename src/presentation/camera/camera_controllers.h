@@ -29,7 +29,8 @@ class GameplayCameraNearPlaneController : public core::Behaviour {
  public:
   CLONEABLE(GameplayCameraNearPlaneController)
   core::Ref<render::VirtualCamera> VirtualCamera;
-  float NearPlaneBarrier = 0, Speed = 0.1f;
+  float NearPlaneBarrier = 0;
+  float Speed = 0.1f;  // metres in a 60th of a second
 
  protected:
   void Update() override;

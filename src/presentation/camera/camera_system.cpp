@@ -1,3 +1,4 @@
+#include "engine/core/approach.h"
 #include "engine/core/transform.h"
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
@@ -53,9 +54,11 @@ class CameraSystem : public ecs::IExecuteSystem {
 
   void Execute() override {
     if (_rules.IsEmpty()) return;
-    const float step = _contexts.time.FrameStep;
-    const float lookShare = core::Clamp01(_config->CameraParameters.LookLerpSpeed * step);
-    const float followShare = core::Clamp01(_config->CameraParameters.FollowLerpSpeed * step);
+    const auto share = [seconds = _contexts.time.FrameStep](float speed) {
+      return core::ShareOfWay(core::Clamp01(speed / 60), seconds);
+    };
+    const float lookShare = share(_config->CameraParameters.LookLerpSpeed);
+    const float followShare = share(_config->CameraParameters.FollowLerpSpeed);
     for (GameEntity& cameraEntity : _cameras) {
       auto& camera = cameraEntity.gameplayCamera();
       for (GameEntity& ball : _balls) {

@@ -29,7 +29,7 @@ void FollowTransformPosition::LateUpdate() {
 void PhysicalFollowTarget::Update() {
   if (!target) return;
   const Vector3 way = target->Position() - GetTransform().Position();
-  GetObject().Get<physics::SphereBody>()->AddForce(way.Normalized() * speed);
+  GetObject().Get<physics::SphereBody>()->AddForce(way.Normalized() * (speed * 60 * core::Time::Delta()));
   GetTransform().LookAt(target->Position());
 }
 
