@@ -91,6 +91,8 @@ class OnlineMatchTest : public ClientTest {
     options.content = content;
     options.discovery = brokers->Discovery();
     options.nats = brokers->Nats();
+    // The match server answers on the thread that also runs the game, whose frames may take seconds.
+    options.nats.requestTimeoutMs = 60'000;
     options.storageAccessKey = options.storageSecretKey = "key";
     options.print = [this](const std::string& call) {  // also called on other threads
       if (call.find("metagame.matchInfoHandler.getMatchInfo") != std::string::npos) wasAskedForMatch = true;
@@ -247,7 +249,8 @@ class OnlineMatchTest : public ClientTest {
   void LoseConnection() {
     const auto client = game->Session()->Services()->MetagameClient;
     client->ForceDisconnect();
-    ASSERT_TRUE(Until([&] { return client->IsInitialized(); }));  // true while there is no connection
+    // Without frames, as a short match might end meanwhile. `IsInitialized` means that nothing is connected.
+    ASSERT_TRUE(core::testing::Until([&] { return client->IsInitialized(); }));
     t.Step(1);
     ASSERT_TRUE(client->IsInitialized());
     ASSERT_FALSE(t.Shown("LoadingView"));
