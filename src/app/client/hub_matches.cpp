@@ -236,6 +236,8 @@ core::Task<> HubMatches::PlaySeries(Search search, json::Value running) {
   core::Task<Search> next = PlayOnce(std::move(search), std::move(running));
   co_await next.Ended();
   while (next.HasSucceeded() && next.Get()) {
+    // The match before ends with this frame, and then resets what reports say about the current match.
+    co_await core::RealDelay(0);
     next = PlayOnce(next.Get(), json::Value());
     co_await next.Ended();
   }

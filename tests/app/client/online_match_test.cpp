@@ -213,6 +213,11 @@ TEST_F(OnlineMatchTest, WhoIsGoneWhileStringsAreChosenStillPlays) {
 
 // Two friends play, and the loser asks for a rematch while the winner still celebrates.
 TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
+  std::vector<std::string> started;  // the types of matches whose start was reported
+  const core::Connection reported =
+      analytics::RudaraAnalytics::OnEventSubmit.Add([&](const analytics::EventInfo& event) {
+        if (event.Name == "StartMatch") started.push_back(json::ToText(event.Parameters["MatchType"]));
+      });
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   LetBotsCome(600);
   Seeker bob(backEnd->Port());
@@ -257,6 +262,7 @@ TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
   his = entered.Get();
   his.Client->SendReadyForMatch();
   ASSERT_TRUE(Until([&] { return t.Shown("GameplayScoresView/player") && IsPlaying(); }));
+  EXPECT_EQ(started, std::vector<std::string>{"FriendMatch"});
 
   LoseConnection();
   const match::PlayerGameplayProfile& again = *his.Match.FindProfile(bob.id);
