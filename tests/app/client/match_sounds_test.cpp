@@ -2,14 +2,19 @@
 
 #include "app/client/client_test.h"
 #include "app/client/played_match.h"
+#include "app/client/replay_player.h"
+#include "app/client/watched_replay.h"
 #include "engine/audio/listen.h"
 #include "engine/core/log.h"
+#include "match/assembly/factory/recorded_match.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/player_component.h"
+#include "match/model/components/sound_request_component.h"
 #include "match/model/components/stroking_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/model/sound_event_type.h"
 #include "presentation/ball/ball_warp_systems.h"
 
 namespace app {
@@ -52,6 +57,38 @@ TEST_F(MatchSounds, EveryStrokeIsHeardAsTheRacketMeetsTheBall) {
   EXPECT_GT(hits, 15);
   EXPECT_FALSE(log.Contains("Audio error"));
   audio::testing::Silence();
+}
+
+// Returns how often each kind of sound is asked for while somebody watches a recorded match in frames of this
+// length.
+std::map<std::string_view, int> HeardInFramesOf(double seconds, const match::Replay& recorded) {
+  core::Frame::Reset();
+  const auto player = core::Make<ReplayPlayer>(ReplayPlayer::Dependencies{});
+  player->Play(std::make_shared<match::Replay>(recorded), "ann", metagame::PostReplayScreen::MainMenu);
+  while (!player->Watched() || !player->Watched()->Contexts()) core::Frame::Step();
+  const auto requests = player->Watched()->Contexts()->game.GetGroup(G::SoundRequest);
+  std::map<std::string_view, int> heard;
+  const auto listen = [&] {
+    for (const match::GameEntity& request : requests) ++heard[core::Name(request.soundRequest().Type)];
+  };
+  // The match plays the sounds in its update, and forgets them.
+  const core::Connection listening =
+      core::Frame::Add(core::Phase::Update, "listener", listen, {core::Frame::Place::Before, "match"});
+  while (!player->Watched()->HasEnded()) core::Frame::Step(seconds);
+  return heard;
+}
+
+TEST_F(MatchSounds, ARecordedMatchSoundsAlikeOnSlowPhones) {
+  match::Replay recorded = match::testing::RecordBotMatch(1);
+  recorded.MatchData.TourId = "Tour1";
+  recorded.MatchData.P1.PlayerId = "ann";
+  recorded.MatchData.P2.PlayerId = "bob";
+  const auto usual = HeardInFramesOf(1.0 / 60, recorded), slow = HeardInFramesOf(1.0 / 15, recorded);
+  EXPECT_GT(usual.at("BallHit"), 10);
+  for (const auto& [kind, count] : usual) {
+    if (kind.starts_with("StrokeCounter")) continue;  // chance decides how often the crowd cheers
+    EXPECT_NEAR(slow.contains(kind) ? slow.at(kind) : 0, count, count * 0.1) << kind;
+  }
 }
 
 }  // namespace
