@@ -1,6 +1,8 @@
 #include "engine/ui/recycling_list.h"
 
 #include "engine/core/error.h"
+#include "engine/core/time.h"
+#include "engine/input/input.h"
 
 namespace ui {
 
@@ -170,29 +172,45 @@ ListCell& RecyclingList::Adopt(ListCell& cell, const ListCell& original) {
   return cell;
 }
 
+// Returns the list's position after such a jump.
+float RecyclingList::PlaceOf(int row, const JumpOptions& way) const {
+  const float gap = way.withSpacing ? spacing : 0;
+  const float place =
+      StartOf(row) - gap + (SizeOf(row) + 2 * gap) * way.cellOffset - ViewSize() * way.listOffset;
+  const Vector2 end = End();
+  return core::Clamp(place, 0, horizontal ? end.x : end.y);
+}
+
 void RecyclingList::Jump(int row, const JumpOptions& way, std::function<void()> done) {
   if (Count() == 0) {
     if (done) done();
     return;
   }
   row = core::Clamp(row, 0, Count() - 1);
-  const float gap = way.withSpacing ? spacing : 0;
-  const float place =
-      StartOf(row) - gap + (SizeOf(row) + 2 * gap) * way.cellOffset - ViewSize() * way.listOffset;
-  const Vector2 end = End();
-  ScrollTo(Along(core::Clamp(place, 0, horizontal ? end.x : end.y)), way.seconds, way.ease, std::move(done));
+  ScrollTo(Along(PlaceOf(row, way)), way.seconds, way.ease, std::move(done));
+}
+
+int RecyclingList::MiddleRow() const {
+  const float middle = PositionAlong() + ViewSize() * snapping.listOffset;
+  return std::min(int(std::ranges::lower_bound(_ends, middle) - _ends.begin()), Count() - 1);
+}
+
+void RecyclingList::Snap() { Jump(MiddleRow(), SnappingWay()); }
+
+bool RecyclingList::OnWheel(Vector2 notches) {
+  _wheelTime = core::Time::UnscaledNow();
+  return ScrollView::OnWheel(notches);
 }
 
 void RecyclingList::Settling() {
-  if (snapping.on && Velocity().Magnitude() <= snapping.below) Snap();
-}
-
-void RecyclingList::Snap() {
-  if (Count() == 0) return;
-  const float middle = PositionAlong() + ViewSize() * snapping.listOffset;
-  const auto next = std::ranges::lower_bound(_ends, middle);
-  Jump(std::min(int(next - _ends.begin()), Count() - 1),
-       {snapping.listOffset, snapping.cellOffset, false, core::Ease::OutQuad, snapping.seconds});
+  if (!snapping.on || Count() == 0 || Velocity().Magnitude() > snapping.below) return;
+  if (Velocity() == Vector2::Zero) {
+    // A finger holds the list, and the wheel takes several notches to the next row.
+    constexpr double betweenNotches = 0.5;
+    if (!input::Input::Touches().empty() || core::Time::UnscaledNow() < _wheelTime + betweenNotches) return;
+    if (std::abs(PlaceOf(MiddleRow(), SnappingWay()) - PositionAlong()) <= 1) return;
+  }
+  Snap();
 }
 
 }  // namespace ui

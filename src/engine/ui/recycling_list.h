@@ -47,7 +47,7 @@ class RecyclingList : public ScrollView {
 
   // Set before loading.
   float spacing = 0, insetStart = 0, insetEnd = 0;
-  struct Snapping {
+  struct Snapping {  // lets the list come to rest only at a row
     bool on = false;
     float below = 300;                           // snaps once the list is slower, in units a second
     float listOffset = 0.5f, cellOffset = 0.5f;  // as in JumpOptions
@@ -92,6 +92,7 @@ class RecyclingList : public ScrollView {
   };
   void Jump(int dataIndex, const JumpOptions& way, std::function<void()> done = {});
   void Snap();  // to the row in the middle, as `snapping` says
+  bool OnWheel(core::Vector2 notches) override;
 
   core::Event<ListCell&> CellShown, CellHidden, CellRecycled;  // recycled: about to be parked
 
@@ -103,6 +104,11 @@ class RecyclingList : public ScrollView {
  private:
   core::Vector2 Along(float value) const {
     return horizontal ? core::Vector2{value, 0} : core::Vector2{0, value};
+  }
+  float PlaceOf(int dataIndex, const JumpOptions& way) const;
+  int MiddleRow() const;
+  JumpOptions SnappingWay() const {
+    return {snapping.listOffset, snapping.cellOffset, false, core::Ease::OutQuad, snapping.seconds};
   }
   float ViewSize() const { return horizontal ? GetRect().Size().x : GetRect().Size().y; }
   int LastShown() const { return _first + static_cast<int>(_shown.size()) - 1; }
@@ -123,6 +129,7 @@ class RecyclingList : public ScrollView {
   int _first = 0;
   int _firstVisible = -1, _lastVisible = -1;  // the visible rows, for which Fill makes cells; −1: none
   bool _isFilling = false, _fillsAgain = false, _listens = false;
+  double _wheelTime = -1;  // when the mouse's wheel last turned here
 };
 
 }  // namespace ui

@@ -1,5 +1,6 @@
 #include "engine/ui/scroll_view.h"
 
+#include "engine/core/approach.h"
 #include "engine/core/time.h"
 
 namespace ui {
@@ -90,7 +91,7 @@ void ScrollView::Show(const RectTransform& widget) {
 }
 
 void ScrollView::Stop() {
-  _velocity = {};
+  _velocity = _draggedSince = {};
   if (const auto done = std::exchange(_jump, {}).done) done();
 }
 
@@ -102,7 +103,6 @@ bool ScrollView::AcceptsDrag(Vector2 way) const {
 void ScrollView::OnDragBegin(const Pointer&) {
   Stop();
   _isDragged = true;
-  _draggedSince = {};
 }
 
 void ScrollView::OnDrag(const Pointer& pointer) {
@@ -168,18 +168,22 @@ void ScrollView::Glide(float Vector2::*axis, Vector2 end, float delta, Vector2& 
 void ScrollView::Update() {
   const float delta = core::Time::UnscaledDelta();
   if (delta <= 0 || !Content()) return;
+  const Vector2 dragged = std::exchange(_draggedSince, {});
+  if (_isDragged || dragged != Vector2::Zero) {
+    // The last 1/60 s before the finger is lifted doesn't count, so that a quick flick glides equally far
+    // whether its movement comes in one frame or in several.
+    const float counted = _isDragged ? delta : std::max(0.f, delta - 1 / 60.f);
+    _velocity = core::Lerp(_velocity, dragged / delta, core::ShareOfWay(1 / 6.f, counted));
+  }
   if (IsJumping()) {
     GoOnJumping(delta);
-  } else if (_isDragged) {
-    const Vector2 speed = std::exchange(_draggedSince, {}) / delta;
-    _velocity = core::Lerp(_velocity, speed, delta * 10);
-  } else {
+  } else if (!_isDragged) {
     Vector2 position = Position();
     const Vector2 before = position, end = End();
     if (horizontal) Glide(&Vector2::x, end, delta, position);
     if (vertical) Glide(&Vector2::y, end, delta, position);
     if (position.x != before.x || position.y != before.y) SetPosition(position);
-    if (_velocity.SqrMagnitude() > 0) Settling();
+    Settling();
   }
   const bool scrolls = _isDragged || IsJumping() || _velocity.SqrMagnitude() > 0;
   if (std::exchange(_isScrolling, scrolls) != scrolls) (scrolls ? ScrollStarted : ScrollStopped)();

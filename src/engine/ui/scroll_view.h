@@ -65,7 +65,7 @@ class ScrollView : public core::Behaviour, public DragHandler {
   void LateUpdate() override;
   void OnCloned(const core::Copies& copies) override { copies.Follow(_content); }
   virtual void PositionChanged() {}
-  virtual void Settling() {}  // called each frame while the content glides to rest
+  virtual void Settling() {}  // called in each frame without a drag or a jump, also while the content rests
 
  private:
   struct Jump {

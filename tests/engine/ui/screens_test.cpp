@@ -2,6 +2,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/input/moving_finger.h"
 #include "engine/ui/club_screens.h"
 #include "engine/ui/driver.h"
 #include "engine/ui/enclosures.h"
@@ -135,6 +136,90 @@ TEST_F(ScreensTest, DragsAcrossAListBelongToTheListAroundIt) {
   t.Drag("innerContent", {10, 200});
   EXPECT_GT(outer.Position().y, 150);
   EXPECT_EQ(inner.Position().x, before);
+}
+
+// On slow phones, a quick flick and its end come in one frame.
+TEST_F(ScreensTest, AQuickFlickScrollsEquallyFarAtAnyFrameRate) {
+  Canvas& canvas = Canvas::Create("View");
+  ScrollView& list = Put<ScrollView>(canvas.GetTransform(), "list", {1000, 1000});
+  Put<Image>(list.GetTransform(), "content", {1000, 90'000});
+  list.SetContent(*list.Content());
+  for (const double seconds : {0.05, 0.15}) {
+    float usual = 0;
+    for (const int rate : {60, 30, 20, 15}) {
+      const double frame = 1. / rate;
+      float way = 0;
+      for (const double late : {0.1, 0.35, 0.6, 0.85}) {
+        list.SetPosition({0, 40'000});
+        t.Step(frame);
+        const input::testing::MovingFinger finger(Pointers::ToPixels({0, -200}), {0, 350}, seconds,
+                                                  late * frame);
+        for (double passed = 0; passed < 5; passed += frame) t.Step(frame);
+        way += (list.Position().y - 40'000) / 4;
+      }
+      if (usual == 0) usual = way;
+      EXPECT_NEAR(way / usual, 1, 0.2f) << seconds << " s at " << rate;
+    }
+  }
+}
+
+// The champions' cards stand in such a row.
+TEST_F(ScreensTest, ASnappingListRestsOnlyAtARow) {
+  struct Cards : core::Object, ListDelegate {
+    int GetNumberOfCells(RecyclingList&) override { return 40; }
+    float GetCellViewSize(RecyclingList&, int) override { return 919; }
+    ListCell* GetCellView(RecyclingList&, int, int) override { return nullptr; }
+  } cards;
+  Canvas& canvas = Canvas::Create("View");
+  RecyclingList& list = Put<RecyclingList>(canvas.GetTransform(), "Cards", {1125, 1000});
+  list.GetObject().Add<TouchArea>();
+  RectTransform::Create("content", &list.GetTransform());
+  list.horizontal = true;
+  list.vertical = false;
+  list.SetContent(*list.Content());
+  list.spacing = 30;
+  list.insetStart = list.insetEnd = (1125 - 919) / 2.f;
+  list.snapping.on = true;
+  list.SetDelegate(&cards);
+  const auto row = [&] { return list.PositionAlong() / 949; };
+  const Vector2 right = Pointers::ToPixels({200, 0}), flick{-300, 0};
+  for (const int rate : {60, 30, 20, 15})
+    for (const double late : {0.1, 0.35, 0.6, 0.85}) {
+      const double frame = 1. / rate;
+      const auto wait = [&](double seconds) {
+        for (; seconds > 0; seconds -= frame) t.Step(frame);
+      };
+      const auto touch = [&](Vector2 way, double seconds) {
+        return input::testing::MovingFinger(right, way, seconds, late * frame);
+      };
+      list.Reload(10 / 39.f);
+      {
+        const auto finger = touch(flick, 0.05);
+        wait(3);
+        EXPECT_NEAR(row(), 11, 0.002f) << "flicked at " << rate << ", " << late;
+      }
+      {
+        const auto finger = touch(flick, 0.05);
+        wait(0.25);
+      }
+      const float moving = row();
+      {
+        const auto finger = touch({}, 0.3);
+        wait(0.25);
+        const float held = row();
+        EXPECT_GT(std::abs(std::remainder(held, 1)), 0.01f) << "a finger holds the list";
+        wait(1);
+      }
+      EXPECT_NEAR(std::remainder(row(), 1), 0, 0.002f) << "touched at " << moving << " at " << rate;
+    }
+  const float before = std::round(row());
+  for (int notch = 0; notch < 3; ++notch) {
+    input::Input::ReportWheel({0, -1}, right);
+    t.Step(0.4);
+  }
+  t.Step(1);
+  t.Until([&] { return !list.IsJumping(); });
+  EXPECT_NEAR(row(), before + 1, 0.002f) << "the wheel";
 }
 
 // Most mice have one wheel for both directions. Sticks report each direction by itself.
