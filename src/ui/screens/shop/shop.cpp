@@ -105,7 +105,8 @@ void ShopViewController::Present() {
   }));
   _observing.push_back(_hub->Hub->ViewControllerDismissed.Add([this, analytics](const ViewController&) {
     analytics->StartMarker("ShopView");
-    RefreshSoon();  // the screen may have sold something
+    Refresh();      // the screen may have sold something, which mustn't show for a frame
+    RefreshSoon();  // caches may still change after the closing
   }));
 }
 
@@ -133,7 +134,10 @@ void ShopViewController::TransitionExit(std::function<void()> onCompleteCallback
 void ShopViewController::Update() {
   _context->Impressions->SendNext();
   if (std::exchange(_isOpening, false)) _hub->Services->OpenViewMonitor->Complete();
-  if (!std::exchange(_isStale, false)) return;
+  if (std::exchange(_isStale, false)) Refresh();
+}
+
+void ShopViewController::Refresh() {
   UpdateTabsBar();
   _context->Sections->Refresh();
   if (_awaited && _context->Sections->Find(*_awaited)) ScrollTo(*_awaited, true);

@@ -35,6 +35,7 @@ class ShopViewController : public TabBarItemViewController<ShopView> {
 
  private:
   void Update();
+  void Refresh();
   void UpdateTabItemView();
   void OnScrollingChanged(bool isScrolling);
   bool HasSeasonalOffers() const;

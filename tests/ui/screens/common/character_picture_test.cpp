@@ -4,6 +4,7 @@
 
 #include "assets/characters/look.h"
 #include "engine/core/engine_test.h"
+#include "engine/core/frame.h"
 #include "engine/core/scene.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
@@ -49,6 +50,24 @@ TEST_F(CharacterPictureTest, EachShowsItsOwnCharacterAlone) {
   }
   second.Setup(assets::Look{});  // replaces the former character
   EXPECT_EQ(core::Scene::FindAll<presentation::CharacterMenuVisual>().size(), 2u);
+}
+
+TEST_F(CharacterPictureTest, WhoComesAfterTheUpdatesIsNotSeenInTheirRestPose) {
+  const core::Connection opening =
+      core::Frame::Add(core::Phase::LateUpdate, "open", [&, isOpen = false]() mutable {
+        if (!std::exchange(isOpen, true)) Add(canvas, {});
+      });
+  const auto pose = [&] {
+    Draw();
+    std::vector<core::Quaternion> turns;
+    for (const core::SceneObject* part :
+         core::Scene::FindFirst<presentation::CharacterMenuVisual>()->GetObject().Tree())
+      turns.push_back(part->GetTransform().LocalRotation());
+    return turns;
+  };
+  const auto first = pose(), second = pose();
+  ASSERT_EQ(first.size(), second.size());
+  for (size_t i = 0; i < first.size(); ++i) EXPECT_LT(Angle(first[i], second[i]), 5) << i;
 }
 
 TEST_F(CharacterPictureTest, OutOfSightNothingIsDrawn) {

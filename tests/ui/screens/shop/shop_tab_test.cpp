@@ -8,6 +8,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/rewards/player_rewarder.h"
+#include "metagame/session_caches.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/shop/premium.h"
@@ -140,6 +141,25 @@ TEST_F(ShopTabTest, GemsWaitUntilWhateverElseIsPaid) {
   t.Step(0.1);
   t.Click("ShopGemsViewCell[0]");
   Await([&] { return MoneyNow().first == 436; });
+}
+
+TEST_F(ShopTabTest, ComesBackWithoutWhatAScreenOverItHasSold) {
+  Open(Section::GemUpsell);
+  ASSERT_TRUE(t.Shown("ShopGemUpsellView"));
+  hub->PresentViewController(MakeScreen("Prizes"));
+  hub->DisplayScreens(false);
+  json::Value stock = Stock();
+  stock.Set("gemUpsellPack", json::Value());
+  metagame::UpdateShopCache(*services->Caches, stock);
+  // Screens close when their effects end, which is after the updates.
+  const core::Connection closing = core::Frame::Add(core::Phase::LateUpdate, "close", [&] {
+    if (!hub->Presenting()) return;
+    hub->DismissPresentedViewController(/*forceDestroy=*/true);
+    hub->DisplayScreens(true);
+  });
+  t.Step();
+  EXPECT_TRUE(t.Shown("ShopView"));
+  EXPECT_FALSE(t.Shown("ShopGemUpsellView"));
 }
 
 TEST_F(ShopTabTest, TheGemSpecialGoesOnceItIsSold) {
