@@ -20,12 +20,23 @@ void ArmSolver::Turn(core::Transform& joint, Quaternion turn) {
   _turned.push_back({&joint, before, joint.LocalRotation()});
 }
 
-void ArmSolver::Solve() {
+void ArmSolver::OnDisable() {
+  Constraint::OnDisable();
+  Undo();
+}
+
+void ArmSolver::Undo() {
+  // Compares the parts, because rounding hides small differences in a dot product, and makes some up.
+  const auto parts = [](Quaternion q) { return core::Vector4{q.x, q.y, q.z, q.w}; };
   for (size_t i = _turned.size(); i-- > 0;)
     if (const Turned& turned = _turned[i];
-        turned.joint && std::abs(Dot(turned.joint->LocalRotation(), turned.after)) > 0.9999999f)
+        turned.joint && parts(turned.joint->LocalRotation()) == parts(turned.after))
       turned.joint->SetLocalRotation(turned.before);
   _turned.clear();
+}
+
+void ArmSolver::Solve() {
+  Undo();
   const float reach = core::Clamp01(positionWeight);
   if (!target || !chain.upperArm || !chain.forearm || !chain.end) return;
 

@@ -24,6 +24,7 @@ class ArmSolver : public Constraint {
 
  protected:
   void OnCloned(const core::Copies& copies) override;
+  void OnDisable() override;
 
  private:
   // A joint as it was before and after a correction. Unless an animator has moved it since, the next Solve
@@ -33,6 +34,7 @@ class ArmSolver : public Constraint {
     core::Quaternion before, after;
   };
   void Turn(core::Transform& joint, core::Quaternion turn);
+  void Undo();
   std::vector<Turned> _turned;
 };
 

@@ -39,6 +39,13 @@ TEST(ArmSolver, ReachesItsTargetAndNeverAddsUp) {
   target.SetPosition({5, 1.4f, 0});  // out of reach: the arm points there
   Frame::Step();
   EXPECT_GT(Dot((hand.Position() - upper.Position()).Normalized(), Vector3::Right), 0.999f);
+
+  for (int frame = 0; frame < 200; ++frame) {
+    target.SetPosition({0.3f, 1.4f, 0.3f * std::sin(float(frame) / 10)});
+    Frame::Step();
+  }
+  solver.SetEnabled(false);
+  EXPECT_LT(Distance(hand.Position(), rest), 1e-4f);
   Frame::Reset();
 }
 
