@@ -39,6 +39,7 @@
 #include "modes/bullseye/bullseye_target.h"
 #include "modes/practice/ball_machine.h"
 #include "presentation/ball/ball_visual.h"
+#include "presentation/ball/ball_warp_systems.h"
 #include "presentation/hud/messages/message_views.h"
 
 // What a player sees of a bullseye game while it runs. None of it changes how the game goes.
@@ -140,7 +141,9 @@ class BullseyeSlowdownUpdateSystem : public ecs::IExecuteSystem {
 
 // The target
 
-// Moves the visible target along the path that the rules use to judge hits.
+// Moves the visible target along the path that the rules use to judge hits. They judge each ball as if it
+// landed about a tenth of a second later than it is seen to. So the target is a little faster while a struck
+// ball flies, and reaches the place where the ball is judged as the ball lands.
 class BullseyeTargetAnimSystem : public ecs::IExecuteSystem {
  public:
   explicit BullseyeTargetAnimSystem(match::Contexts& contexts)
@@ -148,14 +151,15 @@ class BullseyeTargetAnimSystem : public ecs::IExecuteSystem {
         _targets(contexts.game.GetGroup(FeedbackMatcher::AllOf(
             FeedbackMatcher::BullseyeTargetPosition, FeedbackMatcher::BullseyeTargetAnim,
             FeedbackMatcher::BullseyeTargetView, FeedbackMatcher::InGame))),
+        _balls(contexts.game.GetGroup(FeedbackMatcher::AllOf(
+            FeedbackMatcher::Ball, FeedbackMatcher::FlightState, FeedbackMatcher::WarpedParametricTime))),
+        _results(contexts.game.GetGroup(FeedbackMatcher::BullseyeHitResultFeedback)),
         _slowdowns(contexts.game.GetGroup(FeedbackMatcher::BullseyeSlowdownActive)) {}
 
   void Execute() override {
-    float seconds = _contexts.time.FrameStep;
-    for (const GameEntity& slowdown : _slowdowns) seconds *= slowdown.bullseyeSlowdownActive().CurrentValue;
     for (GameEntity& target : _targets) {
       match::BullseyeTargetAnimComponent& anim = target.bullseyeTargetAnim();
-      anim.TimeCur += seconds;
+      anim.TimeCur = TimeAfter(anim.TimeCur);
       const core::Vector2 place =
           match::BullseyeBallHitResultSystem::TargetPositionAtTime(anim.TimeCur, anim);
       target.bullseyeTargetPosition().Position = place;
@@ -164,8 +168,27 @@ class BullseyeTargetAnimSystem : public ecs::IExecuteSystem {
   }
 
  private:
+  // Returns the time on the target's path one frame after `time`.
+  float TimeAfter(float time) {
+    for (const GameEntity& ball : _balls) {
+      const float flown = presentation::ShownFlightTime(ball, _contexts), last = std::exchange(_flown, flown),
+                  before = last <= flown ? last : 0;  // 0: the ball has just been struck
+      for (const GameEntity& entity : _results) {
+        const match::BullseyeHitResultFeedbackComponent& result = entity.bullseyeHitResultFeedback();
+        if (result.ResType == match::BullseyeHitResultType::NoStroke) continue;
+        const float bounce = ball.flightState().Trajectory().TimeTillNthBounce(1);
+        if (flown >= bounce) return result.Time + flown - bounce;
+        return core::Lerp(time, result.Time, (flown - before) / (bounce - before));
+      }
+    }
+    float seconds = _contexts.time.FrameStep;
+    for (const GameEntity& slowdown : _slowdowns) seconds *= slowdown.bullseyeSlowdownActive().CurrentValue;
+    return time + seconds;
+  }
+
   const match::Contexts& _contexts;
-  const ecs::Group<match::GameEntity> _targets, _slowdowns;
+  const ecs::Group<match::GameEntity> _targets, _balls, _results, _slowdowns;
+  float _flown = 0;  // by the ball, as the last frame showed it
 };
 
 // Shows a ball's result once it has landed: beside the player, or at the target while the slow-motion camera

@@ -115,12 +115,10 @@ class BallMovementVisualSystem : public ecs::IExecuteSystem {
   }
 
   void PlaceInFlight(GameEntity& ball) {
-    const float share = core::Clamp01(NormalizedTimeBetweenFixedFrames());
     BallVisual& visual = *ball.ballVisual().Visual;
     visual.GetObject().SetActive(!ball.isInvisible());
-    const auto& warped = ball.warpedParametricTime();
-    const float time = core::LerpUnclamped(warped.ParametricTime, warped.NextFrameParametricTime, share);
-    ball.ballVisual().SetPosition(ShownPosition(ball, time, _config->Parameters.BallRadius()));
+    ball.ballVisual().SetPosition(
+        ShownPosition(ball, ShownFlightTime(ball, _contexts), _config->Parameters.BallRadius()));
     visual.ToggleBlobShadow(true);
   }
 

@@ -1,6 +1,7 @@
 #include "presentation/ball/ball_warp_systems.h"
 
 #include "engine/core/numbers.h"
+#include "engine/core/time.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/estimated_stroke_contact_component.h"
@@ -252,6 +253,13 @@ void BallEstimateStrokeContactResetSystem::Execute() {
 int32_t DisplayDelayTicks(const GameEntity& player) { return player.isRemote() ? 1 : 0; }
 
 bool LandsIn(const GameEntity& ball) { return ball.isValidTrajectory() || ball.isLandInbounds(); }
+
+float ShownFlightTime(const GameEntity& ball, const match::Contexts& contexts) {
+  const auto& warped = ball.warpedParametricTime();
+  const float sinceStep = float(core::Time::Now() - core::Time::FixedNow());
+  return core::Lerp(warped.ParametricTime, warped.NextFrameParametricTime,
+                    sinceStep / contexts.time.FixedStep);
+}
 
 core::Vector3 ShownPosition(const GameEntity& ball, float time, float radius) {
   const auto& trajectory = ball.flightState().Trajectory();

@@ -81,6 +81,9 @@ int32_t DisplayDelayTicks(const match::GameEntity& player);
 // True if the ball lands in. That includes one that drops over the net's edge, though nobody can receive it.
 bool LandsIn(const match::GameEntity& ball);
 
+// Returns the time of its flight at which this frame shows the ball.
+float ShownFlightTime(const match::GameEntity& ball, const match::Contexts& contexts);
+
 // Returns the centre of the ball at `time` of its flight. A ball that has come to rest lies on the ground.
 core::Vector3 ShownPosition(const match::GameEntity& ball, float time, float radius);
 

@@ -13,19 +13,24 @@
 #include "match/bullseye/minigame_server.h"
 #include "match/model/bullseye_hit_result_type.h"
 #include "match/model/components/bullseye_hit_result_component.h"
+#include "match/model/components/bullseye_hit_result_feedback_component.h"
 #include "match/model/components/bullseye_match_setup_component.h"
 #include "match/model/components/bullseye_score_component.h"
 #include "match/model/components/bullseye_target_anim_component.h"
+#include "match/model/components/bullseye_target_position_component.h"
+#include "match/model/components/flight_state_component.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/netcode/client/i_gameplay_client.h"
 #include "match/netcode/input_message.h"
 #include "match/simulation/config/bullseye_match_setup.h"
 #include "match/simulation/config/gameplay_content.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "modes/bullseye/bullseye_client_systems.h"
 #include "modes/bullseye/bullseye_gameplay_camera.h"
 #include "modes/bullseye/bullseye_hud.h"
 #include "modes/practice/practice_match.h"
+#include "presentation/ball/ball_warp_systems.h"
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/messages/stroke_type_indicator_view.h"
@@ -87,13 +92,13 @@ class BullseyeGame : public match::IMinigameServer {
     for (; !_sent.empty() && _sent.front().first <= _now; _sent.pop_front()) _sent.front().second();
     Aim();
     client.Strike();
-    core::Frame::Step(kStep);
+    core::Frame::Step(frame);
     match::GameEntity& ball = client.Game().GetGroup(GameMatcher::Ball).Single();
     if (ball.isInGame())
       EXPECT_FALSE(ball.isPhysics()) << "it isn't seen flying";
     else
       ball.isPhysics(true);  // keeps rolling behind the court
-    _server->Step();
+    for (_owed += frame; _owed > kStep * 0.999; _owed -= kStep) _server->Step();
     Note(client.match->Contexts(), played, _hadPlayed);
     Note(_server->Contexts(), judged, _hadJudged);
   }
@@ -122,6 +127,7 @@ class BullseyeGame : public match::IMinigameServer {
   using Balls = std::vector<std::pair<match::BullseyeHitTargetType, int32_t>>;
   Balls played, judged;  // as counted by the client and by the server
   std::string turns;
+  double frame = kStep, _owed = 0;
   const std::shared_ptr<ShownResult> result = std::make_shared<ShownResult>();
   testing::PracticeMatch client{match::ClientMatchKind::Bullseye, match::kBallMachinePosition,
                                 [this](match::ClientMatch::Settings& settings) {
@@ -184,6 +190,40 @@ class BullseyeGame : public match::IMinigameServer {
 };
 
 struct BullseyeClientMatchTest : core::EngineTest {};
+
+// The target moves by up to 2.3 m/s.
+TEST_F(BullseyeClientMatchTest, TheTargetIsSeenWhereABallIsJudgedAsItLands) {
+  for (const double frame : {1 / 60., 1 / 15.}) {
+    SCOPED_TRACE(frame);
+    BullseyeGame game(2);
+    game.frame = frame;
+    const auto results = game.client.Game().GetGroup(GameMatcher::BullseyeHitResultFeedback);
+    const match::GameEntity& target = game.client.Game().GetGroup(GameMatcher::BullseyeTarget).Single();
+    std::optional<float> landing;  // as judged, of the ball in the air
+    int landed = 0;
+    Vector2 place;
+    while (!game.result->score) {
+      game.Step();
+      const Vector2 last = std::exchange(place, target.bullseyeTargetPosition().Position);
+      if (landing) {
+        EXPECT_LT(Distance(last, place), 3 * frame) << "it jumps";
+      }
+      if (!results.IsEmpty() &&
+          (*results.begin()).bullseyeHitResultFeedback().ResType != match::BullseyeHitResultType::NoStroke)
+        landing = (*results.begin()).bullseyeHitResultFeedback().Time;
+      if (!landing) continue;
+      const match::GameEntity& ball = game.client.Ball();
+      const float since = presentation::ShownFlightTime(ball, game.client.match->Contexts()) -
+                          ball.flightState().Trajectory().TimeTillNthBounce(1);
+      if (since < 0) continue;
+      const Vector2 judged = match::BullseyeBallHitResultSystem::TargetPositionAtTime(
+          *std::exchange(landing, std::nullopt) + since, target.bullseyeTargetAnim());
+      EXPECT_LT(Distance(judged, place), 0.03f);
+      ++landed;
+    }
+    EXPECT_GT(landed, 10);
+  }
+}
 
 TEST_F(BullseyeClientMatchTest, PlayerAndServerCountEachBallAlike) {
   constexpr unsigned games = 10;
