@@ -53,7 +53,9 @@ std::vector<SystemId> MinigameFixedUpdateSystems(SystemId minigame) {
 void RegisterClientFeatures(SystemRegistry& registry) {
   static const FeatureOrder features[] = {
       // What is shown of single steps. A frame may hold several, and so would miss some.
-      {"StepVisualSystems", "Step Visual Systems", {"CameraFrameBallSystem", "StaminaVisualSystem"}},
+      {"StepVisualSystems",
+       "Step Visual Systems",
+       {"CameraFrameBallSystem", "StaminaVisualSystem", "SignatureMovesAudioSystem"}},
 
       // A regular match: reconciles with the server, simulates ahead of it, shows the result.
       {"ClientFixedUpdateSystems",
@@ -139,7 +141,6 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "AudienceAnimationSystem",
         "FollowPlayerVisualSystem",
         "FootballCelebrationSystem",
-        "SignatureMovesAudioSystem",
         "SoundRequestSystems",
         "ServeAreaVisualSystems",
         "SoundOutputSystem",
