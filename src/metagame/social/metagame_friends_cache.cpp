@@ -76,6 +76,7 @@ void MetagameFriendsCache::FriendListUpdate(const std::vector<RankingEntry>& row
 }
 
 void MetagameFriendsCache::FriendListClear() {
+  _isUpdated = true;
   _friends.clear();
   _leaderboardFriends.clear();
   _onlineFriends.clear();
@@ -94,6 +95,7 @@ void MetagameFriendsCache::ProviderFriendListUpdate(const std::vector<std::strin
 
 void MetagameFriendsCache::FriendRequestUpdate(const json::Value& requests) {
   _friendRequests = json::Read<std::vector<FriendRequestInfo>>(requests, json::Lenient, "friend requests");
+  _areRequestsKnown = true;
   NotifyObservers();
 }
 

@@ -31,7 +31,7 @@ class MetagameFriendsCache final : public IMetagameFriendsCacheReadonly {
   // These rank the local player among the friends.
   void FriendListUpdate(const json::Value& friends, const FriendInfo& localPlayer);
   void FriendListUpdate(const std::vector<RankingEntry>& rows, const FriendInfo& localPlayer);
-  void FriendListClear();
+  void FriendListClear();  // the list that has arrived is empty, or follows with FriendListUpdate
 
   // The player's friends on Facebook, by their ids there.
   bool IsFacebookFriend(std::string_view providerUserId) const override;
@@ -39,6 +39,7 @@ class MetagameFriendsCache final : public IMetagameFriendsCacheReadonly {
   void ProviderFriendListUpdate(const std::vector<std::string>& providerIds);
 
   const std::vector<FriendRequestInfo>& FriendRequests() const { return _friendRequests; }
+  bool AreRequestsKnown() const { return _areRequestsKnown; }  // they have arrived since the login
   void FriendRequestUpdate(const json::Value& requests);
   void FriendRequestAdd(const json::Value& request);
   void FriendRequestRemove(std::string_view publicId);
@@ -55,7 +56,7 @@ class MetagameFriendsCache final : public IMetagameFriendsCacheReadonly {
   void Add(FriendInfo one);
   void Rank(const FriendInfo& localPlayer);
 
-  bool _isUpdated = false;
+  bool _isUpdated = false, _areRequestsKnown = false;
   std::vector<FriendInfo> _friends, _leaderboardFriends, _onlineFriends;
   std::vector<std::string> _friendProviderIDs;
   std::set<std::string, std::less<>> _friendsClubsIds, _friendRequestsSend;

@@ -56,13 +56,15 @@ core::Task<> LoadRanking(std::shared_ptr<const Services> services, core::CancelT
 }
 
 // Loads page after page until one has nobody new. The cache changes only then, as screens show it.
-core::Task<> Load(std::shared_ptr<const Services> services, Options options) {
-  if (services->Configuration->GlobalFriends()) co_return co_await LoadRanking(services, options.Cancel);
+core::Task<> Load(std::shared_ptr<const Services> services, core::CancelToken token) {
+  if (services->Configuration->GlobalFriends()) co_return co_await LoadRanking(services, token);
 
   const std::vector<std::string> providerIds = co_await FacebookFriends(services);
   json::Value ids = json::Array(), all = json::Array();
   for (const std::string& id : providerIds) ids.Add(id);
   std::set<std::string> known;
+  Options options = net::kMayFail;
+  options.Cancel = std::move(token);
   for (bool isComplete = false; !isComplete;) {
     const json::Value wish = json::Object({{"providerUserIds", ids}, {"offset", int64_t(all.Size())}});
     const auto read = [&](const json::Value& answer) {
@@ -115,11 +117,10 @@ MetagameFriendsClient::~MetagameFriendsClient() {
 }
 
 core::Task<> MetagameFriendsClient::UpdateFriendListIfNecessary(core::CancelToken token) {
-  return _services->Friends->IsUpdated() ? core::Task<>::Completed()
-                                         : Load(_services, {.Cancel = std::move(token)});
+  return _services->Friends->IsUpdated() ? core::Task<>::Completed() : Load(_services, std::move(token));
 }
-core::Task<> MetagameFriendsClient::FriendListLoad(Options options) {
-  return Load(_services, std::move(options));
+core::Task<> MetagameFriendsClient::FriendListLoad(core::CancelToken token) {
+  return Load(_services, std::move(token));
 }
 
 bool MetagameFriendsClient::IsFacebookEnabled() const {

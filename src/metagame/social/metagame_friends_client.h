@@ -23,9 +23,9 @@ class MetagameFriendsClient {
   MetagameFriendsClient(const MetagameFriendsClient&) = delete;
   MetagameFriendsClient& operator=(const MetagameFriendsClient&) = delete;
 
-  // Screens can cancel these requests with `token`.
+  // Screens can cancel these requests with `token`. The game goes on without a list that can't be loaded.
   core::Task<> UpdateFriendListIfNecessary(core::CancelToken token = {});
-  core::Task<> FriendListLoad(net::MetagameClientQueueRequestOptions options = {});  // reloads the whole list
+  core::Task<> FriendListLoad(core::CancelToken token = {});  // reloads the whole list
   core::Task<> UpdateFriendRequestsList(core::CancelToken token = {});
 
   bool IsFacebookEnabled() const;

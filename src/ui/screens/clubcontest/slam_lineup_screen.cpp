@@ -7,6 +7,7 @@
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/session_clients.h"
+#include "ui/kit/loading_notice.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/popup/generic_popup.h"
@@ -87,6 +88,9 @@ ClubSlamLineupView& ClubSlamLineupView::Create() {
   view._move = button("Move", "bolt", "signature_move_title", 624, 194, view.MoveClicked);
   view._bestDeck = button("BestDeck", "upgrade", "lineup_best_deck", 835, 250, view.BestDeckClicked);
   view._deck = at(ProfileDeckView::Create(body), left, 1182, ProfileDeckView::Size);
+  RectTransform& rest = RectTransform::Create("Rest", &body);
+  rest.Fill(0, 476, 0, 0);
+  view._notice = &LoadingNotice::Create(rest);
   Image& message = theme::CreatePanel(body, {}, Surface(theme::Night.WithAlpha(0.6f), 24));
   message.GetObject().name = "LevelCapMessage";
   message.touchMargin = 12;
@@ -133,25 +137,35 @@ void ClubSlamLineupViewController::Present() {
   const auto refresh = [this](const auto&) { Refresh(); };
   const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
   _observing.clear();
+  if (!std::exchange(_hasOpened, true) && !_lineup->Cache().All().at(size_t(_position))) Fill().Forget();
   _observing.push_back(_lineup->Cache().AddCacheObserverCallback(refresh));
   _observing.push_back(_lineup->Cache().ActiveLineupChanged.Add(refresh));
   _observing.push_back(
       caches.PlayerBoosterInventoryCache->AddCacheObserverCallback(refresh, /*addOnly=*/true));
-  if (!std::exchange(_hasOpened, true) && !_lineup->Cache().All().at(size_t(_position)))
-    _lineup->Fill(TView().Bar()).Forget();
+}
+
+core::Task<> ClubSlamLineupViewController::Fill() {
+  _isFilling = true;
+  Refresh();
+  const core::Task<bool> filling = _lineup->Fill(TView().Bar());
+  co_await filling.Ended();
+  _isFilling = false;
+  Refresh();
 }
 
 void ClubSlamLineupViewController::RefreshCharacters() {
   _lineup->Show(TView().Bar());
   _lineup->Show(TView().Details());
+  if (_isFilling) TView().Details().GetObject().SetActive(false);
   if (_wasResting != _lineup->IsActiveResting()) Refresh();
 }
 
 void ClubSlamLineupViewController::Refresh() {
   _wasResting = _lineup->IsActiveResting();
   RefreshCharacters();
-  const auto deck = _lineup->ActiveDeck();
+  const auto deck = _isFilling ? nullptr : _lineup->ActiveDeck();
   ClubSlamLineupView& view = TView();
+  _isFilling ? view.Notice().ShowLoading() : view.Notice().Hide();
   for (core::Behaviour* part : std::initializer_list<core::Behaviour*>{&view.Tabs(), &view.Deck()})
     part->GetObject().SetActive(deck != nullptr);
   if (!deck) {
@@ -197,7 +211,7 @@ void ClubSlamLineupViewController::Refresh() {
 }
 
 void ClubSlamLineupViewController::OnCharacter(int32_t position) {
-  if (!_lineup->Cache().All().at(size_t(position))) return _lineup->Fill(TView().Bar()).Forget();
+  if (!_lineup->Cache().All().at(size_t(position))) return Fill().Forget();
   if (position == _lineup->Cache().ActiveLineupId()) return;
   _hub->Services->Clients->ClubSlam->EquipLineup(position).Forget();
   _hub->Services->Analytics->SelectedClubSlamCharacter(position);

@@ -10,6 +10,7 @@ namespace ui {
 
 class DeckTabBar;
 class FormToggleView;
+class LoadingNotice;
 class ProfileDeckView;
 struct DeckRecommendationInfo;
 
@@ -24,6 +25,7 @@ class ClubSlamLineupView : public ScreenView {
   DeckTabBar& Tabs() const { return *_tabs; }
   ProfileDeckView& Deck() const { return *_deck; }
   FormToggleView& FormToggle() const { return *_formToggle; }
+  LoadingNotice& Notice() const { return *_notice; }  // in place of the deck
   void SetupButtons(bool hasBestDeck, bool hasMove);
   void SetupLevelCapMessage(std::optional<LocalizedString> message);  // none: all cards count in full
 
@@ -33,6 +35,7 @@ class ClubSlamLineupView : public ScreenView {
   core::Ref<DeckTabBar> _tabs;
   core::Ref<ProfileDeckView> _deck;
   core::Ref<FormToggleView> _formToggle;
+  core::Ref<LoadingNotice> _notice;
   core::Ref<AnimatedButton> _bestDeck, _move;
   core::Ref<Text> _levelCapMessage;
 };
@@ -51,6 +54,7 @@ class ClubSlamLineupViewController final : public ScreenViewController<ClubSlamL
  private:
   void Refresh();
   void RefreshCharacters();
+  core::Task<> Fill();
   void OnCharacter(int32_t position);
   void OnCard(match::ItemType type);
   void OnBooster(match::BoosterType);
@@ -74,6 +78,7 @@ class ClubSlamLineupViewController final : public ScreenViewController<ClubSlamL
   const int32_t _position;
   std::vector<core::Connection> _observing;
   bool _wasResting = false, _hasOpened = false;
+  bool _isFilling = false;  // the back end is choosing a champion, whose place is shown already
   const PressGuard _openingMove;
 };
 

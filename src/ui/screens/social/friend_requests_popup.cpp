@@ -6,6 +6,7 @@
 #include "metagame/session_clients.h"
 #include "metagame/social/metagame_friends_client.h"
 #include "ui/kit/list_area.h"
+#include "ui/kit/loading_notice.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/list_teaser.h"
@@ -72,6 +73,7 @@ FriendRequestsPopupView& FriendRequestsPopupView::Create() {
   view._list = &CreateList(room);
   view._list->SetDelegate(&view);
   view._teaser = &ListTeaserView::Create(room);
+  view._notice = &LoadingNotice::Create(room, theme::SoftInk);
   view._requestCell = &FriendRequestCellView::Create(view);
 
   const auto answerAll = [&](const char* name, const char* key, float x, core::Event<>& clicked,
@@ -88,7 +90,13 @@ FriendRequestsPopupView& FriendRequestsPopupView::Create() {
   return view;
 }
 
+void FriendRequestsPopupView::ShowLoading() {
+  _notice->ShowLoading();
+  for (const core::Ref<AnimatedButton>& button : {_accept, _refuse}) button->SetInteractable(false);
+}
+
 void FriendRequestsPopupView::Setup(const Services& services, std::vector<FriendRequestInfo> requests) {
+  _notice->Hide();
   _services = services;
   _requests = std::move(requests);
   _teaser->Follow(services, *_list,
@@ -137,7 +145,11 @@ void FriendRequestsPopupViewController::Present() {
 
 void FriendRequestsPopupViewController::OnFriendsCacheChanged(
     const metagame::IMetagameFriendsCacheReadonly&) {
-  TView().Setup(_services, _services->Caches->FriendsCache->FriendRequests());
+  const metagame::MetagameFriendsCache& friends = *_services->Caches->FriendsCache;
+  if (friends.AreRequestsKnown() || !friends.FriendRequests().empty())
+    TView().Setup(_services, friends.FriendRequests());
+  else
+    TView().ShowLoading();
 }
 
 // An answered request leaves the cache at once.

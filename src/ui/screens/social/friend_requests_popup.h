@@ -10,6 +10,7 @@ namespace ui {
 
 class FriendRequestCellView;
 class ListTeaserView;
+class LoadingNotice;
 
 // Requests by players who want to be friends, to be answered one by one or all at once.
 class FriendRequestsPopupView : public PopupView, public ListDelegate {
@@ -20,6 +21,7 @@ class FriendRequestsPopupView : public PopupView, public ListDelegate {
   core::Event<const metagame::FriendRequestInfo&> AcceptClicked, RefuseClicked;
 
   void Setup(const Services& services, std::vector<metagame::FriendRequestInfo> requests);
+  void ShowLoading();
 
   int GetNumberOfCells(RecyclingList&) override { return int(_requests.size()); }
   float GetCellViewSize(RecyclingList&, int) override;
@@ -33,6 +35,7 @@ class FriendRequestsPopupView : public PopupView, public ListDelegate {
   std::vector<metagame::FriendRequestInfo> _requests;
   core::Ref<RecyclingList> _list;
   core::Ref<ListTeaserView> _teaser;
+  core::Ref<LoadingNotice> _notice;
   core::Ref<FriendRequestCellView> _requestCell;  // copied for each row
   core::Ref<AnimatedButton> _accept, _refuse;
   DoubleTapGuard _taps;

@@ -15,7 +15,6 @@
 #include "metagame/social/metagame_friends_client.h"
 #include "metagame/social/metagame_white_label_client.h"
 #include "net/metagame/metagame_async_client.h"
-#include "net/metagame/request_options.h"
 #include "presentation/assembly/match_art.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/kit/loading_circle.h"
@@ -354,7 +353,7 @@ core::Task<> FriendlyMatchPopupViewController::Accept() {
 // The popup stays open, because the friend may only be looking at another app.
 core::Task<> FriendlyMatchPopupViewController::TellIfOffline() {
   const Services services = _hub->Services;
-  const core::Task<> loading = services->Clients->Friends->FriendListLoad(net::kMayFail);
+  const core::Task<> loading = services->Clients->Friends->FriendListLoad();
   co_await loading.Ended();
   const metagame::FriendInfo* friendNow = services->Caches->FriendsCache->FriendGet(_opponent.PublicID);
   if (_isWaiting && friendNow && friendNow->Status == metagame::PlayerOnlineStatus::Offline)

@@ -12,7 +12,6 @@
 #include "metagame/social/metagame_friends_client.h"
 #include "metagame/social/metagame_white_label_client.h"
 #include "net/metagame/metagame_async_client.h"
-#include "net/metagame/request_options.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localization/name_in_sentence.h"
 #include "ui/kit/popup/yes_no_popup.h"
@@ -38,6 +37,7 @@ FriendsTabViewController::FriendsTabViewController(const HubRef& hub)
   view.FacebookClicked.Add<&FriendsTabViewController::OnFacebook>(this);
   view.FriendClicked.Add<&FriendsTabViewController::OnFriend>(this);
   view.PlayClicked.Add<&FriendsTabViewController::OnPlay>(this);
+  view.RetryClicked.Add<&FriendsTabViewController::LoadFriends>(this);
 }
 
 void WhiteLabelFriendsTabViewController::Present() {
@@ -59,7 +59,6 @@ LocalizedString FriendsTabViewController::GetName() const { return Localizer::Lo
 void FriendsTabViewController::Present() {
   const Services& services = _hub->Services;
   const metagame::MetagameCacheCollection& caches = *services->Caches;
-  Show();
   _observing.push_back(
       caches.FriendsCache->AddCacheObserverCallback([this](const auto&) { _isOutdated = true; }));
   _observing.push_back(
@@ -67,9 +66,10 @@ void FriendsTabViewController::Present() {
                                                    /*addOnly=*/true));
   _observing.push_back(services->ExternalRequestHandler->FriendInviteRequestHandler->InviteReceived.Add(
       [this] { FollowInvite().Forget(); }));
-  if (!services->Clients || !services->Clients->Friends) return;
-  const auto friends = services->Clients->Friends;
-  LoadFriends({});
+  const auto friends = services->Clients ? services->Clients->Friends : nullptr;
+  if (friends) LoadFriends();
+  Show();
+  if (!friends) return;
   friends->UpdateFriendRequestsList(_closed.Token()).Forget();
   services->Analytics->EnteredFriendsTab(
       int32_t(caches.FriendsCache->GetFriendList().size()), friends->IsFacebookConnected(),
@@ -83,18 +83,19 @@ void FriendsTabViewController::Dismiss() {
   std::exchange(_closed, {}).Cancel();
 }
 
-void FriendsTabViewController::LoadFriends(net::MetagameClientQueueRequestOptions options) {
+void FriendsTabViewController::LoadFriends() {
   constexpr double secondsBetweenLoads = 30;
-  options.Cancel = _closed.Token();
-  _loading = _hub->Services->Clients->Friends->FriendListLoad(std::move(options));
+  _loading = _hub->Services->Clients->Friends->FriendListLoad(_closed.Token());
   _loading.Forget();
+  _loading.Then(this, [this](const core::Task<>&) { _isOutdated = true; });
+  _isOutdated = true;
   _loadsAgainAt = core::Time::UnscaledNow() + secondsBetweenLoads;
 }
 
 // Loads the list again from time to time, as nobody announces that a friend comes online or ends a match.
 void FriendsTabViewController::OnUpdate() {
   if (std::exchange(_isOutdated, false)) Show();
-  if (core::Time::UnscaledNow() >= _loadsAgainAt && _loading.IsEnded()) LoadFriends(net::kMayFail);
+  if (core::Time::UnscaledNow() >= _loadsAgainAt && _loading.IsEnded()) LoadFriends();
 }
 
 // Loads the list again if the player's own row in it is out of date.
@@ -104,7 +105,7 @@ void FriendsTabViewController::OnPlayerChanged() {
   const Friend* const row = services->Caches->FriendsCache->LeaderboardPlayerGet();
   if (row && (row->Name != player.Name() || row->Trophies != player.Trophies()) && services->Clients &&
       services->Clients->Friends)
-    LoadFriends({});
+    LoadFriends();
 }
 
 void FriendsTabViewController::Show() {
@@ -115,6 +116,8 @@ void FriendsTabViewController::Show() {
                                   .PlayerId = services->Caches->PlayerCache->PublicId(),
                                   .FriendsCount = int32_t(friends.GetFriendList().size()),
                                   .RequestsCount = int32_t(friends.FriendRequests().size())};
+  if (!friends.IsUpdated() && !_loading.HasSucceeded())
+    content.Friends = _loading.IsEnded() ? FriendsTabView::Loading::Failed : FriendsTabView::Loading::Running;
   if (services->Clients && services->Clients->Friends) {
     const metagame::MetagameFriendsClient& client = *services->Clients->Friends;
     content.OffersFacebook = client.IsFacebookEnabled() && !client.IsFacebookConnected();
@@ -175,7 +178,7 @@ core::Task<> FriendsTabViewController::ConnectFacebook() {
   if (outcome != Refused && outcome != Kept)
     services->Analytics->SyncWithFacebook("friends", outcome != Failed, outcome == Linked);
   if (outcome != Kept && outcome != Linked) co_return;
-  LoadFriends({});
+  LoadFriends();
   if (outcome == Linked) OpenPresent(*_hub).Forget();
 }
 

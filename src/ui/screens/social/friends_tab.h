@@ -4,10 +4,6 @@
 #include "ui/screens/social/friends_view.h"
 #include "ui/screens/social/social_tabs.h"
 
-namespace net {
-struct MetagameClientQueueRequestOptions;
-}
-
 namespace ui {
 
 // The social hub's tab for friends: who is online, the player's place among them, and ways to get more
@@ -29,7 +25,7 @@ class FriendsTabViewController : public SocialHubTab<FriendsTabView> {
 
  private:
   void Show();
-  void LoadFriends(net::MetagameClientQueueRequestOptions options);
+  void LoadFriends();
   void OnUpdate();
   void OnPlayerChanged();
   core::Task<> FollowInvite();

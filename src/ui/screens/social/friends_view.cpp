@@ -2,6 +2,7 @@
 
 #include "engine/core/format.h"
 #include "engine/ui/layout.h"
+#include "ui/kit/loading_notice.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/pinned_list.h"
@@ -184,7 +185,10 @@ FriendsTabView& FriendsTabView::Create() {
   view._heading = &CreateFriendsHeading(room);
   view._heading->GetRect().SetAnchors({0, 1}, {1, 1});
   view._heading->GetRect().SetOffsets({0, -kHeadingHeight}, {0, 0});
+  view._heading->GetObject().SetActive(false);
   view._teaser = &ListTeaserView::Create(room);
+  view._notice = &LoadingNotice::Create(room);
+  view._notice->RetryClicked.Add<&FriendsTabView::RetryClicked>(&view);
 
   view._friendCell = &FriendViewCell::Create(view, whole);
   RectTransform& heading = RectTransform::Create("HeadingCell", &whole);
@@ -199,8 +203,19 @@ FriendsTabView& FriendsTabView::Create() {
 void FriendsTabView::Setup(const Services& services, Content content) {
   _services = services;
   _content = std::move(content);
-  Localizer::ApplyLocalization(_online.Get(), "social_friends_online_count",
-                               {_content.Online.size(), _content.FriendsCount});
+  const bool isKnown = _content.Friends == Loading::Done;
+  _list->GetObject().SetActive(isKnown);
+  _teaser->GetObject().SetActive(isKnown);
+  if (isKnown)
+    _notice->Hide();
+  else if (_content.Friends == Loading::Running)
+    _notice->ShowLoading();
+  else
+    _notice->ShowConnectionError();
+  Localizer::ApplyLocalization(_online.Get(),
+                               isKnown ? Localizer::Localize("social_friends_online_count",
+                                                             {_content.Online.size(), _content.FriendsCount})
+                                       : LocalizedString());
   _requestsBadge->GetObject().SetActive(_content.RequestsCount > 0);
   theme::CaptionOf(*_requestsBadge).SetText(std::to_string(_content.RequestsCount));
   SetCount(*_heading, _content.Leaderboard.size());

@@ -12,6 +12,7 @@ namespace ui {
 class FacebookViewCell;
 class FriendViewCell;
 class ListTeaserView;
+class LoadingNotice;
 class PinnedList;
 class PlayerRowView;
 
@@ -21,11 +22,13 @@ class FriendsTabView : public RegularView, public ListDelegate {
   static FriendsTabView& Create();
 
   core::Event<> Updated;  // each frame
-  core::Event<> InviteClicked, RequestsClicked, FacebookClicked;
+  core::Event<> InviteClicked, RequestsClicked, FacebookClicked, RetryClicked;
   // Passes the friend, and the place for a tooltip about them.
   core::Event<const metagame::FriendInfo&, const core::Transform&> FriendClicked, PlayClicked;
 
+  enum class Loading { Done, Running, Failed };
   struct Content {
+    Loading Friends = Loading::Done;  // otherwise a notice stands in for them
     std::vector<metagame::FriendInfo> Online, Leaderboard;
     std::set<std::string> FacebookFriends;  // public ids
     std::string PlayerId;
@@ -57,6 +60,7 @@ class FriendsTabView : public RegularView, public ListDelegate {
   bool _isConnectingFacebook = false;
   core::Ref<Text> _online;
   core::Ref<ListTeaserView> _teaser;
+  core::Ref<LoadingNotice> _notice;
   core::Ref<Image> _requestsBadge, _heading;  // `_heading` stays at the top while its part of the list shows
   core::Ref<PinnedList> _list;
   core::Ref<PlayerRowView> _ownRow;

@@ -163,6 +163,26 @@ TEST_F(ClubContestTest, TheLineupLeadsToTheDrinksThatItShows) {
   EXPECT_TRUE(Until([&] { return t.Shown("EquipConsumableView"); }));
 }
 
+TEST_F(ClubContestTest, NobodysLineupShowsUntilTheNewChampionHasArrived) {
+  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
+  metagame::PackReward champions;
+  for (const auto* champion : items.GetAllItemsOfType(metagame::ItemType::CHARACTER))
+    if (!items.IsSecondary(champion->Id)) champions.Items[champion->Id] = 1;
+  backend::Wallet(*me->account).Grant(backend->GetServices(), champions);
+  Load();
+  OpenSlam();
+  me->lanes->PauseRequests();
+  t.Click("Character1");
+  t.Step(2.5);  // times are updated each second
+  EXPECT_TRUE(t.Shown("ClubSlamLineupView/LoadingNotice"));
+  EXPECT_FALSE(t.Shown("ClubSlamLineupView/CharacterDetailsView"));
+  EXPECT_FALSE(t.Shown("ClubSlamLineupView/ProfileDeckView"));
+  me->lanes->ResumeRequests();
+  EXPECT_TRUE(Until([&] { return t.Shown("ClubSlamLineupView/ProfileDeckView"); }));
+  EXPECT_FALSE(t.Shown("ClubSlamLineupView/LoadingNotice"));
+  EXPECT_EQ(services->Caches->ClubSlamLineupCache->ActiveLineupId(), 1);
+}
+
 TEST_F(ClubContestTest, ALostCourtCanBeTriedAgainForGems) {
   EndMatch("TourClubSlamClay", false);
   backend::Wallet(*me->account)

@@ -1,4 +1,5 @@
 #include "assets/factories/remote_character_loader.h"
+#include "backend/friends.h"
 #include "engine/core/environment.h"
 #include "liveops/api/i_automated_navigation.h"
 #include "metagame/online_player.h"
@@ -8,8 +9,10 @@
 #include "metagame/social/metagame_friends_client.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/late_downloads.h"
+#include "ui/screens/mainhub/online_hub_test.h"
 #include "ui/screens/mainhub/popups/main_hub_requests.h"
 #include "ui/screens/social/friendly_match_popup.h"
+#include "ui/screens/social/social_hub.h"
 
 namespace ui {
 namespace {
@@ -308,6 +311,54 @@ TEST_F(FriendsTabTest, AFriendsLinkIsFollowedAtOnceWhereverThePlayerIs) {
   ASSERT_TRUE(Until([&] { return !friends.FriendRequests().empty(); }));
   invites->ReceiveInvite(asker.id);
   EXPECT_TRUE(Until([&] { return friends.IsFriend(asker.id) && friends.FriendRequests().empty(); }));
+}
+
+struct FriendsOnTheirWayTest : OnlineHubTest {
+  // Opens the tab on a line that brings no answer before ResumeRequests.
+  void ShowFriends() {
+    me->lanes->PauseRequests();
+    hub->Show(MainHubTab::Social);
+    hub->GetViewControllerByType<SocialHubViewController>()->GoTo(SocialTab::Friends);
+    t.Step(1);
+  }
+  static constexpr const char *kCircle = "FriendsTabView/LoadingNotice/LoadingCircle",
+                              *kTeaser = "FriendsTabView/ListTeaserView";
+};
+
+TEST_F(FriendsOnTheirWayTest, OnlyAnAnswerSaysThatThereAreNone) {
+  CreateClients();
+  ComeHome();
+  ShowFriends();
+  EXPECT_TRUE(t.Shown(kCircle));
+  EXPECT_FALSE(t.Shown(kTeaser));
+  t.Click("FriendsTabView/Requests");
+  EXPECT_TRUE(Until([&] { return t.Shown("FriendRequestsPopupView/LoadingCircle"); }));
+  me->lanes->ResumeRequests();
+  EXPECT_TRUE(Until([&] { return !t.Shown("FriendRequestsPopupView/LoadingCircle"); }));
+  t.Click("FriendRequestsPopupView/Close");
+  EXPECT_TRUE(Until([&] { return t.Shown(kTeaser) && !t.Shown(kCircle); }));
+  hub->GetViewControllerByType<SocialHubViewController>()->GoTo(SocialTab::Clubs);
+  ShowFriends();
+  EXPECT_TRUE(t.Shown(kTeaser)) << "it is known that there are none";
+  me->lanes->ResumeRequests();
+}
+
+TEST_F(FriendsOnTheirWayTest, AListThatCouldntBeLoadedCanBeAskedForAgain) {
+  CreateClients();
+  metagame::OnlinePlayer ann(*backend);
+  backend::FriendsOf(*me->account).Add(ann.id);
+  backend::FriendsOf(*ann.account).Add(me->id);
+  ComeHome();
+  const std::filesystem::path controls = core::Folders::Data() / "backend/controls.json";
+  core::ReplaceFile(
+      controls,
+      R"({"answers": {"metagame.friendsHandler.loadFriendListWithProvider": {"code": "DOZ-500"}}})");
+  ShowFriends();
+  me->lanes->ResumeRequests();
+  ASSERT_TRUE(Until([&] { return t.Shown("FriendsTabView/Retry"); }));
+  core::ReplaceFile(controls, "{}");
+  t.Click("FriendsTabView/Retry");
+  EXPECT_TRUE(Until([&] { return t.Shown("FriendCell[0]/Play"); }));
 }
 
 TEST_F(LateDownloadsTest, WhoDoesntWaitForChampionsMayAcceptAChallengeLater) {
