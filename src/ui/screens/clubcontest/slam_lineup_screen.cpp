@@ -89,7 +89,7 @@ ClubSlamLineupView& ClubSlamLineupView::Create() {
   view._bestDeck = button("BestDeck", "upgrade", "lineup_best_deck", 835, 250, view.BestDeckClicked);
   view._deck = at(ProfileDeckView::Create(body), left, 1182, ProfileDeckView::Size);
   RectTransform& rest = RectTransform::Create("Rest", &body);
-  rest.Fill(0, 476, 0, 0);
+  rest.Fill(0, 0, 0, 476);
   view._notice = &LoadingNotice::Create(rest);
   Image& message = theme::CreatePanel(body, {}, Surface(theme::Night.WithAlpha(0.6f), 24));
   message.GetObject().name = "LevelCapMessage";
