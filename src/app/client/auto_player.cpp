@@ -1,7 +1,6 @@
 #include "app/client/auto_player.h"
 
 #include "engine/core/frame.h"
-#include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "match/assembly/client/client_match.h"
@@ -25,7 +24,8 @@ using input::TouchPhase;
 using G = match::GameMatcher;
 
 namespace {
-constexpr int kFinger = 900, kSwipeFrames = 9, kRestFrames = 30;
+constexpr int kFinger = 900, kSwipeBeats = 9, kRestBeats = 30;
+constexpr double kBeat = 1 / 60.0;  // seconds
 Vector3 OnGround(Vector2 place) { return {place.x, 0, place.y}; }
 
 // Returns the target with most points in a drill, and of equal ones the farthest. Returns nullopt if no
@@ -48,18 +48,21 @@ AutoPlayer::AutoPlayer(const match::ClientMatch& match, Clumsiness clumsiness)
     : _match(&match),
       _contexts(match.Contexts()),
       _clumsiness(clumsiness),
-      _step(core::Frame::Add(core::Phase::Dispatch, "automatic player", [this] { Move(); })) {}
+      _beats(kBeat),
+      _step(core::Frame::Add(core::Phase::Dispatch, "automatic player", [this] {
+        for (int due = _beats.Due(); due > 0; --due) Move((due - 1) * kBeat);
+      })) {}
 
 AutoPlayer::~AutoPlayer() {
-  if (_frame > 0) Input::ReportTouch(kFinger, TouchPhase::Ended, _to);
+  if (_beat > 0) Input::ReportTouch(kFinger, TouchPhase::Ended, _to);
 }
 
-void AutoPlayer::Move() {
-  if (_frame > 0) {
-    const float way = float(_frame) / kSwipeFrames;
-    const bool isOver = ++_frame > kSwipeFrames;
-    Input::ReportTouch(kFinger, isOver ? TouchPhase::Ended : TouchPhase::Moved, Lerp(_from, _to, way));
-    if (isOver) _frame = 0;
+void AutoPlayer::Move(double age) {
+  if (_beat > 0) {
+    const float way = float(_beat) / kSwipeBeats;
+    const bool isOver = ++_beat > kSwipeBeats;
+    Input::ReportTouch(kFinger, isOver ? TouchPhase::Ended : TouchPhase::Moved, Lerp(_from, _to, way), age);
+    if (isOver) _beat = 0;
     return;
   }
   if (--_rest > 0 || !_match) return;
@@ -69,12 +72,12 @@ void AutoPlayer::Move() {
     _secondsWaited = 0;
     return;
   }
-  _secondsWaited += core::Time::Delta();
+  _secondsWaited += kBeat;
   if (_secondsWaited < _clumsiness.Late) return;
   Aim(players.Single(), opponents.Single());
-  Input::ReportTouch(kFinger, TouchPhase::Began, _from);
-  _frame = 1;
-  _rest = kRestFrames;
+  Input::ReportTouch(kFinger, TouchPhase::Began, _from, age);
+  _beat = 1;
+  _rest = kRestBeats;
 }
 
 bool AutoPlayer::WantsToStrike(const match::GameEntity& player) const {
@@ -114,25 +117,28 @@ void AutoPlayer::Aim(const match::GameEntity& player, const match::GameEntity& o
 
 AutoPupil::AutoPupil(Place place)
     : _place(std::move(place)),
-      _step(core::Frame::Add(core::Phase::Dispatch, "automatic pupil", [this] { Move(); })) {}
+      _beats(kBeat),
+      _step(core::Frame::Add(core::Phase::Dispatch, "automatic pupil", [this] {
+        for (int due = _beats.Due(); due > 0; --due) Move((due - 1) * kBeat);
+      })) {}
 
 // Some messages want a tap, others a swipe, so this alternates between them.
-void AutoPupil::Move() {
-  constexpr int finger = 901, pause = 70, length = 9;  // `pause` and `length` in frames
+void AutoPupil::Move(double age) {
+  constexpr int finger = 901, pause = 70, length = 9;  // `pause` and `length` in beats
   const std::optional<Vector2> place = _place();
   const bool isAsked = place || ui::StoryboardPresenter::ArePresentersActive();
-  _frame = isAsked || _frame > pause ? _frame + 1 : 0;
-  if (_frame < pause) return;
-  if (_frame == pause) {
+  _beat = isAsked || _beat > pause ? _beat + 1 : 0;
+  if (_beat < pause) return;
+  if (_beat == pause) {
     const Vector2 screen = Input::ScreenSize();
     _from = place.value_or(Vector2{screen.x / 2, screen.y * 0.4f});
     _way = {0, !place && ++_gestures % 2 == 0 ? screen.y / 4 : 0};
-    return Input::ReportTouch(finger, TouchPhase::Began, _from);
+    return Input::ReportTouch(finger, TouchPhase::Began, _from, age);
   }
-  const float share = float(_frame - pause) / length;
+  const float share = float(_beat - pause) / length;
   const bool isOver = _way.y == 0 || share >= 1;
-  Input::ReportTouch(finger, isOver ? TouchPhase::Ended : TouchPhase::Moved, _from + _way * share);
-  if (isOver) _frame = 0;
+  Input::ReportTouch(finger, isOver ? TouchPhase::Ended : TouchPhase::Moved, _from + _way * share, age);
+  if (isOver) _beat = 0;
 }
 
 }  // namespace app

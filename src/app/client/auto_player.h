@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "engine/core/beats.h"
 #include "engine/core/event.h"
 #include "engine/core/ref.h"
 #include "engine/core/vector.h"
@@ -28,7 +29,8 @@ struct Clumsiness {
 };
 
 // Plays in place of the person at the screen, with touches like theirs: serves diagonally, and returns every
-// ball to the side where the opponent isn't. Stops once the match is gone.
+// ball to the side where the opponent isn't. Its swipes are the same at any frame rate. Stops once the match is
+// gone.
 class AutoPlayer : public core::Object {
  public:
   explicit AutoPlayer(const match::ClientMatch& match, Clumsiness clumsiness = {});
@@ -37,7 +39,7 @@ class AutoPlayer : public core::Object {
   ReturnStyle Returns;
 
  private:
-  void Move();
+  void Move(double age);  // `age`: how many seconds ago
   bool WantsToStrike(const match::GameEntity& player) const;
   void Aim(const match::GameEntity& player, const match::GameEntity& opponent);
 
@@ -45,10 +47,11 @@ class AutoPlayer : public core::Object {
   match::Contexts& _contexts;
   const Clumsiness _clumsiness;
   std::minstd_rand _mistakes;
+  core::Beats _beats;  // of its finger, which moves once in each
   core::Connection _step;
   core::Vector2 _from, _to;   // pixels
-  int _frame = 0;             // of the swipe under way; 0: none
-  int _rest = 0;              // frames until another swipe may begin
+  int _beat = 0;              // of the swipe under way; 0: none
+  int _rest = 0;              // beats until another swipe may begin
   double _secondsWaited = 0;  // seconds for which a swipe has been due
 };
 
@@ -61,12 +64,13 @@ class AutoPupil : public core::Object {
   explicit AutoPupil(Place place);
 
  private:
-  void Move();
+  void Move(double age);
 
   const Place _place;
+  core::Beats _beats;  // as in AutoPlayer
   core::Connection _step;
   core::Vector2 _from, _way;
-  int _frame = 0, _gestures = 0;
+  int _beat = 0, _gestures = 0;
 };
 
 }  // namespace app
