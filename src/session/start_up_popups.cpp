@@ -44,7 +44,7 @@ LocalizedString Join(const LocalizedString& first, const char* between, const Lo
 
 core::Routine KeepUpToDate(ui::GenericPopupViewController& popup, std::function<LocalizedString()> text) {
   for (;;) {
-    co_await core::RealSeconds(1);
+    co_await core::NextFrame();
     popup.UpdateText(text());
   }
 }

@@ -5,17 +5,15 @@
 namespace foundation {
 
 void UpdateRateLimiter::UpdateFrequency(float frequency) {
-  _frequency = 1 / std::max(frequency, 0.1f);
-  _cooldown = std::numeric_limits<float>::max();
+  _frequency = _cooldown = 1 / std::max(frequency, 0.1f);
 }
 
 bool UpdateRateLimiter::ShouldUpdate() {
-  if (_frequency < _cooldown) {
-    _cooldown = 0;
-    return true;
-  }
   _cooldown += core::Time::UnscaledDelta();
-  return false;
+  if (_cooldown < _frequency) return false;
+  // Each update is up to a frame late. That mustn't add up, or countdowns skip numbers.
+  _cooldown = std::fmod(_cooldown, _frequency);
+  return true;
 }
 
 }  // namespace foundation

@@ -99,15 +99,19 @@ struct UpdateRateLimiterTest : core::EngineTest {};
 
 TEST_F(UpdateRateLimiterTest, LetsThroughTheFirstFrameThenOneInEachInterval) {
   core::Time::SetScale(0);  // real time counts
-  Frame::Step(0.25);
-  const auto frames = [](UpdateRateLimiter& limiter, int count) {
+  const auto frames = [](UpdateRateLimiter& limiter, double seconds, int count) {
     std::string passed;
-    for (int i = 0; i < count; ++i) passed += limiter.ShouldUpdate() ? '1' : '0';
+    for (int i = 0; i < count; ++i) {
+      passed += limiter.ShouldUpdate() ? '1' : '0';
+      Frame::Step(seconds);
+    }
     return passed;
   };
-  UpdateRateLimiter once(1), never(0);
-  EXPECT_EQ(frames(once, 13), "1000001000001");
-  EXPECT_EQ(frames(never, 44), "1" + std::string(41, '0') + "10");
+  UpdateRateLimiter once(1);
+  EXPECT_EQ(frames(once, 0.25, 9), "100010001");
+  EXPECT_EQ(frames(once, 0.4, 10), "0010010100") << "late updates don't delay the next ones";
   once.UpdateFrequency(4);
-  EXPECT_EQ(frames(once, 4), "1001");
+  EXPECT_EQ(frames(once, 0.25, 3), "111");
+  UpdateRateLimiter seldom(0);
+  EXPECT_EQ(frames(seldom, 2.5, 9), "100010001");
 }

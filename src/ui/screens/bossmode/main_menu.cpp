@@ -221,7 +221,7 @@ void BossModeMainMenuViewController::ShowStages() { TView().SetStages(_hub->Serv
 core::Task<> BossModeMainMenuViewController::CountDown() {
   while (View()) {
     TView().SetTimer(Event().SecondsToEnd());
-    co_await core::Delay(1, _closing.Token());
+    co_await core::Delay(0, _closing.Token());
   }
 }
 

@@ -117,7 +117,7 @@ void BullseyeMainMenuViewController::Present() {
 
 core::Task<> BullseyeMainMenuViewController::UpdateTime() {
   for (const core::Ref<BullseyeMainMenuViewController> self = this; self && self->View() && _hub;
-       co_await core::Delay(1))
+       co_await core::Delay(0))
     if (!self->_isBusy) self->ShowTime();
 }
 

@@ -119,7 +119,7 @@ void ClubSlamCharacterBarView::ToggleClicks(bool enabled) {
 void ClubSlamCharacterBarView::Update() {
   _sinceTick += core::Time::UnscaledDelta();
   if (_sinceTick < 1) return;
-  _sinceTick = 0;
+  _sinceTick = std::fmod(_sinceTick, 1.f);  // or a countdown would skip a number now and then
   Ticked();
 }
 

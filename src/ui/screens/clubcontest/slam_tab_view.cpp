@@ -192,7 +192,7 @@ void ClubSlamTabView::BuildCoach() {
 void ClubSlamTabView::Update() {
   _sinceTick += core::Time::UnscaledDelta();
   if (_sinceTick < 1) return;
-  _sinceTick = 0;
+  _sinceTick = std::fmod(_sinceTick, 1.f);  // or a countdown would skip a number now and then
   Ticked();
 }
 

@@ -125,7 +125,7 @@ void BlitzMainViewController::Present() {
 }
 
 core::Task<> BlitzMainViewController::CountDown() {
-  for (const core::Ref<BlitzMainViewController> self = this; self && self->IsOpen(); co_await core::Delay(1))
+  for (const core::Ref<BlitzMainViewController> self = this; self && self->IsOpen(); co_await core::Delay(0))
     self->TView().SetupCountdown(self->_event->TimeToEnd());
 }
 

@@ -357,7 +357,7 @@ core::Task<> GachaMainViewController::UpdateEventTimerAsync() {
   while (!_closeTriggered && View()) {
     TView().SetTimer(std::max<int64_t>(GachaOf(_services)->SecondsToEnd(), 0));
     CloseIfOver();
-    co_await core::Delay(1);
+    co_await core::Delay(0);
   }
 }
 

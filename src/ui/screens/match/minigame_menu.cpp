@@ -75,7 +75,7 @@ core::Task<> MinigameMenuViewController::UpdateEventTimerAsync() {
     TView().SetTimer(_event->SecondsToEnd());
     const int64_t today = _services->Clock->Now() / day;
     if (std::exchange(asked, today) != today) _services->Caches->PlayerTokensCache->UpdateData().Forget();
-    co_await core::Delay(1, _closing.Token());
+    co_await core::Delay(0, _closing.Token());
   }
 }
 

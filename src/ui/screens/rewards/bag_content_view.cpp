@@ -157,7 +157,7 @@ void BagContentView::Update() {
   if (!_shouldTick) return;
   _sinceTick += core::Time::Delta();
   if (_sinceTick < 1) return;
-  _sinceTick = 0;
+  _sinceTick = std::fmod(_sinceTick, 1.f);  // or a countdown would skip a number now and then
   Ticked();
 }
 
