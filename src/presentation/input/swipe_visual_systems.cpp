@@ -24,37 +24,33 @@ using G = match::GameMatcher;
 using I = match::InputMatcher;
 using S = match::GameStateMatcher;
 
-// Lets the swipe's line follow the finger.
+// Lets the swipe's line follow the finger. Afterwards, or when the match ends, the line leaves by itself.
 class SwipeVisualSystem : public ecs::IExecuteSystem {
  public:
   SwipeVisualSystem(match::Contexts& contexts, std::shared_ptr<InputThrottle> throttle)
       : _throttle(std::move(throttle)),
         _enabled(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Enabled))),
-        _expired(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Expired))),
         _running(contexts.gameState.GetGroup(S::AllOf(S::Rules).NoneOf(S::EndGame))) {}
 
   void Execute() override {
-    if (!_running.IsEmpty()) {
-      const match::RawInput* const newest = _throttle->Newest();
-      for (GameEntity& swipe : _enabled) {
-        const auto& visual = swipe.swipeVisual();
-        if (newest) {
-          visual.Trail->Show();
-          visual.Trail->Touch();
-          visual.ColorTrail->Touch();
-          visual.Trail->SetSwipePosition(newest->Position, newest->StartPosition);
-        } else {
-          visual.Trail->Untouch();
-          visual.ColorTrail->Untouch();
-        }
+    const match::RawInput* const newest = _running.IsEmpty() ? nullptr : _throttle->Newest();
+    for (GameEntity& swipe : _enabled) {
+      const auto& visual = swipe.swipeVisual();
+      if (newest) {
+        visual.Trail->Show();
+        visual.Trail->Touch();
+        visual.ColorTrail->Touch();
+        visual.Trail->SetSwipePosition(newest->Position, newest->StartPosition);
+      } else {
+        visual.Trail->Untouch();
+        visual.ColorTrail->Untouch();
       }
     }
-    for (GameEntity& swipe : _expired) swipe.swipeVisual().Trail->Hide();
   }
 
  private:
   const std::shared_ptr<InputThrottle> _throttle;
-  const ecs::Group<match::GameEntity> _enabled, _expired;
+  const ecs::Group<match::GameEntity> _enabled;
   const ecs::Group<match::GameStateEntity> _running;
 };
 

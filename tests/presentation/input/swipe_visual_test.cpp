@@ -20,40 +20,56 @@ struct SwipeVisualTest : core::EngineTest {
   const std::shared_ptr<InputThrottle> throttle = std::make_shared<InputThrottle>();
 };
 
-TEST_F(SwipeVisualTest, TheTrailStaysAWhileAfterTheFinger) {
+TEST_F(SwipeVisualTest, FeedbackOnATouchStaysAWhileAfterTheFinger) {
   testing::PresentationWorld world(
-      {"FixedTimerSystems", "SwipeVisualSystems", "TouchFeedbackVisibilitySystem", "SwipeVisualSystem"},
+      {"FixedTimerSystems", "SwipeVisualSystems", "TouchFeedbackVisibilitySystem"},
       [&](core::Services& services) { services.Provide(throttle); });
-  const auto trail = world.assets.CreateSwipeLineTrail();
-  GameEntity& swipe = world.contexts.game.CreateEntity();
-  swipe.AddSwipeVisual(trail->SwipeTrail, trail->SwipeTrailColor);
-  swipe.AddOwner(1);
-  swipe.isTouchFeedback(true);
+  GameEntity& feedback = world.contexts.game.CreateEntity();
+  feedback.AddOwner(1);
+  feedback.isTouchFeedback(true);
   world.Step();
   const auto touch = [&] {
-    throttle->Enqueue({.Phase = match::TouchPhase::Began, .Position = {100, 100}});
     world.contexts.input.CreateEntity().AddTouchBegan({100, 100});
     world.Step();
-    throttle->Consume();
   };
   const auto stepsToHide = [&] {
     world.contexts.input.CreateEntity().AddTouchEnded({100, 300}, {100, 100}, 0.02f);
     int steps = 0;
-    for (; trail->SwipeTrail->GetObject().IsActive() && steps < 100; ++steps) world.Step();
+    for (; feedback.isVisible() && steps < 100; ++steps) world.Step();
     return steps - 1;
   };
 
   touch();
-  EXPECT_TRUE(trail->SwipeTrail->GetObject().IsActive());
   EXPECT_EQ(stepsToHide(), 4);
 
   touch();
   world.contexts.input.CreateEntity().AddTouchEnded({100, 300}, {100, 100}, 0.02f);
   world.Step(2);
   touch();
-  EXPECT_FALSE(swipe.hasFixedTimer()) << "a new touch keeps it";
+  EXPECT_FALSE(feedback.hasFixedTimer()) << "a new touch keeps it";
   world.contexts.game.CreateEntity().AddSavedStrokeInput(1, {1, {}, {}, 1, {}, 1, 1, 1, 1, 1});
   EXPECT_EQ(stepsToHide(), 30) << "the stroke still waits for the ball";
+}
+
+TEST_F(SwipeVisualTest, TheTrailLeavesWithTheFingerAndAtTheMatchsEnd) {
+  testing::PresentationWorld world({"SwipeVisualSystem"},
+                                   [&](core::Services& services) { services.Provide(throttle); });
+  const auto trail = world.assets.CreateSwipeLineTrail();
+  GameEntity& swipe = world.contexts.game.CreateEntity();
+  swipe.AddSwipeVisual(trail->SwipeTrail, trail->SwipeTrailColor);
+  swipe.AddOwner(1);
+  swipe.isEnabled(true);
+  const auto width = [&] {
+    world.Step();
+    core::Frame::Step(0.1, 20);
+    return trail->SwipeTrail->GetTransform().Find("Head")->LocalScale().x;
+  };
+  for (const bool isEnd : {false, true}) {
+    throttle->Enqueue({.Phase = match::TouchPhase::Began, .Position = {100, 100}});
+    EXPECT_EQ(width(), 1);
+    isEnd ? void(world.gameState.AddEndGame(match::Team::A, {})) : void(throttle->Consume());
+    EXPECT_EQ(width(), 0);
+  }
 }
 
 TEST_F(SwipeVisualTest, TheTrailLiesUnderTheFingerAlsoInACoarsePicture) {
