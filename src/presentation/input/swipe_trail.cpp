@@ -100,6 +100,7 @@ void SwipeLineTrail::Awake() {
 }
 
 void SwipeLineTrail::Show() { GetObject().SetActive(true); }
+void SwipeLineTrail::Hide() { GetObject().SetActive(false); }
 
 void SwipeLineTrail::SetGradient(const core::Gradient& gradient) {
   const auto& keys = gradient.Colors();

@@ -21,6 +21,7 @@ class ISwipeTrail {
  public:
   virtual ~ISwipeTrail() = default;
   virtual void Show() = 0;
+  virtual void Hide() = 0;
   virtual void SetCamera(render::Camera& camera) = 0;
   virtual void SetSwipePosition(core::Vector2 position, core::Vector2 startPosition) = 0;  // pixels
   virtual void SetSwipePosition(core::Vector3 end, core::Vector3 start) = 0;               // in the world
@@ -48,6 +49,7 @@ class ISwipeTrailColor {
 class SwipeLineTrail : public core::Behaviour, public ISwipeTrail {
  public:
   void Show() override;
+  void Hide() override;
   void SetCamera(render::Camera& camera) override { _camera = &camera; }
   void SetSwipePosition(core::Vector2 position, core::Vector2 startPosition) override;
   void SetSwipePosition(core::Vector3 end, core::Vector3 start) override;

@@ -30,6 +30,7 @@ class SwipeVisualSystem : public ecs::IExecuteSystem {
   SwipeVisualSystem(match::Contexts& contexts, std::shared_ptr<InputThrottle> throttle)
       : _throttle(std::move(throttle)),
         _enabled(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Enabled))),
+        _expired(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Expired))),
         _running(contexts.gameState.GetGroup(S::AllOf(S::Rules).NoneOf(S::EndGame))) {}
 
   void Execute() override {
@@ -46,11 +47,12 @@ class SwipeVisualSystem : public ecs::IExecuteSystem {
         visual.ColorTrail->Untouch();
       }
     }
+    for (GameEntity& swipe : _expired) swipe.swipeVisual().Trail->Hide();
   }
 
  private:
   const std::shared_ptr<InputThrottle> _throttle;
-  const ecs::Group<match::GameEntity> _enabled;
+  const ecs::Group<match::GameEntity> _enabled, _expired;
   const ecs::Group<match::GameStateEntity> _running;
 };
 
