@@ -29,8 +29,8 @@ struct Clumsiness {
 };
 
 // Plays in place of the person at the screen, with touches like theirs: serves diagonally, and returns every
-// ball to the side where the opponent isn't. Its swipes are the same at any frame rate. Stops once the match is
-// gone.
+// ball to the side where the opponent isn't. Its swipes are the same at any frame rate. Stops once the match
+// is gone.
 class AutoPlayer : public core::Object {
  public:
   explicit AutoPlayer(const match::ClientMatch& match, Clumsiness clumsiness = {});

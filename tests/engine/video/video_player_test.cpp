@@ -59,7 +59,8 @@ TEST_F(VideoPlayerTest, EndsAfterItsLastPicture) {
   EXPECT_EQ(ends, 1);
 }
 
-// The video has 12 pictures of 0.1 s. A busy worker makes it skip more of them, but never more than 4 at once.
+// The video has 12 pictures of 0.1 s. A busy worker makes it skip more of them, but never more than 4 at
+// once.
 TEST_F(VideoPlayerTest, SkipsPicturesWhoseTimeIsOverButNotTheLast) {
   struct {
     double frame;  // seconds
