@@ -90,7 +90,8 @@ class GameplayScoresSystem : public ecs::IExecuteSystem {
   // Corrects the score if the server's differs, and tells the advertising boards, which depend on it.
   void CorrectScores() {
     if (_corrections.IsEmpty()) return;
-    ShowScores();
+    const auto& state = _rules.Single();
+    if (!state.score().IsGame(state.rules().Rules->PointsToWinGame())) ShowScores();  // the result shows it
     if (_points.IsEmpty()) UpdateCourtVisualScoreBoard();
     foundation::ScriptableEventInstance("ResyncInGameAdsEvent").Instance->Raise();
   }

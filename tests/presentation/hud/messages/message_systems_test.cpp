@@ -183,6 +183,7 @@ TEST(MessageSystemsTest, TheScoreShowsAsTheLocalPlayerSeesIt) {
   world.gameState.ReplacePoint(match::Team::A, true);
   EXPECT_EQ(said(), "own goal 7-7 ");
   world.SetScore(9, 7);  // the match has been won
+  world.gameState.isUpdateScore(true);
   EXPECT_EQ(said(), "");
   world.gameState.AddEndGame(match::Team::A, {});
   EXPECT_EQ(said(), "hide ");
