@@ -182,18 +182,19 @@ core::Task<std::vector<ClubSearchResult>> MetagameClubClient::SearchClubs(ClubSe
 }
 
 core::Task<std::vector<ClubSearchResult>> MetagameClubClient::GetRecommendedClubs(std::string language) {
-  const auto services = _services;
-  const auto state = _state;
-  const int64_t now = services->Clock->Now(),
+  const int64_t now = _services->Clock->Now(),
                 interval = std::chrono::duration_cast<std::chrono::seconds>(
-                               services->ClubsConfig->RecommendationExpirationInterval)
+                               _services->ClubsConfig->RecommendationExpirationInterval)
                                .count();
-  if (state->recommendedAt && now <= *state->recommendedAt + interval) co_return state->recommendations;
-  state->recommendedAt = now;
-  const json::Value answer = co_await services->Queue->RequestAsync(
-      "metagame.clubHandler.getRecommendedClubs", Naming("region", language));
-  state->recommendations = ParseClubs(ClubParser(services->FriendsCache), answer);
-  co_return state->recommendations;
+  auto& last = _state->recommendations;
+  if (last && (!last.IsEnded() || (last.HasSucceeded() && now <= _state->recommendedAt + interval)))
+    return last;
+  _state->recommendedAt = now;
+  return last = net::ReadAnswer(_services->Queue->RequestAsync("metagame.clubHandler.getRecommendedClubs",
+                                                               Naming("region", language)),
+                                [services = _services](const auto& answer) {
+                                  return ParseClubs(ClubParser(services->FriendsCache), answer);
+                                });
 }
 
 core::Task<std::optional<ClubApplication>> MetagameClubClient::ApplyForMembership(Club club,

@@ -68,7 +68,7 @@ class MetagameClubClient {
   static void ReadPlayerClub(const json::Value& answer, MetagameClubCache& clubCache,
                              MetagameClubLeagueCache& clubLeagueCache);
   core::Task<std::vector<ClubSearchResult>> SearchClubs(ClubSearchFilter filter);
-  // Keeps the last result for a while.
+  // Keeps the last result for a while. Whoever asks before it has come gets the same one.
   core::Task<std::vector<ClubSearchResult>> GetRecommendedClubs(std::string language);
 
   // Returns nullopt if the player is a member now, otherwise the application that waits for an answer.
@@ -92,8 +92,8 @@ class MetagameClubClient {
   struct State {
     bool isCreating = false, isRefreshing = false;
     int64_t noRefreshBefore = 0;
-    std::optional<int64_t> recommendedAt;
-    std::vector<ClubSearchResult> recommendations;
+    int64_t recommendedAt = 0;
+    core::Task<std::vector<ClubSearchResult>> recommendations;  // the last request for them
   };
   // Requests may outlive this client, so they share ownership of its services.
   using Shared = std::shared_ptr<const Services>;

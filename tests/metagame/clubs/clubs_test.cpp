@@ -349,8 +349,9 @@ TEST_F(ClubsTest, LateClubDecisionsDontRestartTheGame) {
 TEST_F(ClubsTest, PeopleJoinComputedClubs) {
   StartBackend();
   ClubPlayer ann(*backend, "Ann", 500);
-  const auto recommended = Wait(ann.client->GetRecommendedClubs("en-US"));
-  ASSERT_FALSE(recommended.empty());
+  const auto first = ann.client->GetRecommendedClubs("en-US"), second = ann.client->GetRecommendedClubs("");
+  const auto recommended = Wait(second);
+  ASSERT_FALSE(recommended.empty()) << "asked while the first request was on its way";
   EXPECT_EQ(Wait(ann.client->GetRecommendedClubs("pt-BR")).size(), recommended.size());
   const auto info = Wait(ann.client->GetClub(recommended[0].Id));
   EXPECT_FALSE(Wait(ann.client->ApplyForMembership(info.Club, "")));
