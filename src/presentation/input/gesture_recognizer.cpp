@@ -58,18 +58,16 @@ void GestureRecognizer::OnDisable() {
   cursorSuppressor = nullptr;
 }
 
-// A frame's steps run before its Update. If a swipe's end waited for the next frame's steps, its stroke could
-// come too late for the ball.
+// A frame's steps run before its Update. If they didn't get its touches, slow phones would strike late.
 std::vector<match::RawInput> GestureRecognizer::Consume() {
-  _now = core::Time::UnscaledNow();
-  if (IsFlickOver()) EndFlick();
-  const std::span<const input::Touch> touches = input::Input::Touches();
-  for (size_t i = 0; i < touches.size(); ++i)
-    if (touches[i].id == _fingerId && touches[i].IsOver()) Follow(i);
+  Recognize();
   return InputThrottle.Consume();
 }
 
-void GestureRecognizer::Update() {
+void GestureRecognizer::Update() { Recognize(); }
+
+void GestureRecognizer::Recognize() {
+  if (std::exchange(_lastFrame, core::Time::FrameCount()) == core::Time::FrameCount()) return;
   _now = core::Time::UnscaledNow();
   ProcessGamepadFlick();
   const std::span<const input::Touch> touches = input::Input::Touches();

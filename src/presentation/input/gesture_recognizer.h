@@ -33,6 +33,7 @@ class GestureRecognizer : public core::Behaviour, public match::ISwipeSource {
  private:
   enum class ProcessingState : uint8_t { Idle, Unknown, WaitingForSecondTap, SecondTap, Swipe };
 
+  void Recognize();  // the touches and the gamepad of a new frame
   void Follow(size_t index);
   void ProcessTouch(input::TouchPhase phase, core::Vector2 position);
   void ProcessTouchBegan(core::Vector2 position);
@@ -47,6 +48,7 @@ class GestureRecognizer : public core::Behaviour, public match::ISwipeSource {
   bool PastSwipeThreshold(core::Vector2 position) const;
   void Enqueue(match::TouchPhase phase, core::Vector2 position);
 
+  int64_t _lastFrame = -1;       // whose touches were recognized
   std::optional<int> _fingerId;  // the touch being followed
   ProcessingState _processingState = ProcessingState::Idle;
   core::Vector2 _startPosition;

@@ -30,23 +30,22 @@ std::vector<RawInput> InputThrottle::Consume() {
   std::vector<RawInput> taken(_queue.begin(), last);
   _queue.erase(_queue.begin(), last);
   std::ranges::reverse(taken);
+  if (taken.empty()) return taken;
+  if (taken.back().Phase == TouchPhase::Began) _consumedSwipeTime = 0;
   for (const RawInput& input : taken) _consumedSwipeTime += input.DeltaTime;
-  if (!taken.empty() && taken[0].Phase == TouchPhase::Ended) {
-    _consumedSwipeTime = 0;
-    _lastEnd = taken[0];
-    _endedInFrame = core::Time::FrameCount();
-  }
+  _lastTaken = taken.front();
+  _takenInFrame = core::Time::FrameCount();
   return taken;
 }
 
 const RawInput* InputThrottle::Newest() const {
-  if (_queue.empty()) return _endedInFrame == core::Time::FrameCount() ? &_lastEnd : nullptr;
+  if (_queue.empty()) return _takenInFrame == core::Time::FrameCount() ? &_lastTaken : nullptr;
   const auto end = FindPhase(_queue, TouchPhase::Ended);
   return end == _queue.end() ? &_queue.back() : &*end;
 }
 
 float InputThrottle::GetThrottledSwipeTime() const {
-  if (!HasData() || _queue.front().Phase == TouchPhase::Began) return kVerySlow;
+  if (!Newest() || (HasData() && _queue.front().Phase == TouchPhase::Began)) return kVerySlow;
   float time = _consumedSwipeTime;
   for (size_t i = 0; i < CurrentSlice(); ++i) time += _queue[i].DeltaTime;
   return time;

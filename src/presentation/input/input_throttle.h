@@ -16,8 +16,8 @@ class InputThrottle {
   bool HasData() const { return !_queue.empty(); }
   std::vector<match::RawInput> Consume();  // newest first
 
-  // Returns the newest sample of the swipe under way, also if this frame's steps have taken its end. Null
-  // without a swipe.
+  // Returns the newest sample of the swipe under way, also if this frame's steps have taken it. Null without
+  // a swipe.
   const match::RawInput* Newest() const;
   float GetThrottledSwipeTime() const;  // seconds; 10000 before any of it was consumed
 
@@ -25,9 +25,9 @@ class InputThrottle {
   size_t CurrentSlice() const;  // how many samples the next step gets
 
   std::vector<match::RawInput> _queue;
-  match::RawInput _lastEnd;
-  int64_t _endedInFrame = -1;
-  float _consumedSwipeTime = 0;
+  match::RawInput _lastTaken;
+  int64_t _takenInFrame = -1;
+  float _consumedSwipeTime = 0;  // of the last swipe
 };
 
 // Returns the throttle of the match's player, or an empty one if the match is played by a script.

@@ -47,8 +47,8 @@ struct GestureRecognizerTest : core::EngineTest {
   }
   std::string Phases() {
     std::string phases;
-    while (recognizer->InputThrottle.HasData()) {
-      for (const RawInput& sample : recognizer->Consume()) phases += "BMSEC"[int(sample.Phase)];
+    for (auto taken = recognizer->Consume(); !taken.empty(); taken = recognizer->Consume()) {
+      for (const RawInput& sample : taken) phases += "BMSEC"[int(sample.Phase)];
       phases += ' ';
     }
     return phases;
@@ -118,8 +118,10 @@ TEST_F(GestureRecognizerTest, ASwipeIsAsStrongAndReachesTheMatchAsSoonAtAnyFrame
         if (usual == 0) usual = power;
         EXPECT_NEAR(power, usual, 2) << seconds << " s at " << rate << ", " << late;
         const double waited = taken - finger.EndTime();
-        // A short swipe's end may also have to wait for the step after the one that took its beginning.
-        const double most = std::max(frame, 0.05) + (seconds < 0.3 ? frame : 0) + 0.001;
+        // A step comes every 0.05 s, with the next frame. If a swipe begins and ends between two frames, its
+        // end has to wait for one more step.
+        const double step = std::ceil(0.05 * rate) * frame;
+        const double most = step + (seconds < 2 * frame ? step : 0) + 0.001;
         EXPECT_TRUE(waited >= 0 && waited < most) << waited << " s of " << seconds << " at " << rate;
       }
   }
@@ -226,7 +228,7 @@ TEST_F(GestureRecognizerTest, ATriggerSwipesOnceForEachPull) {
   core::Frame::Step(0.05);
   input::Gamepad::ReportTriggers(0, 0);
   core::Frame::Step(0.05);
-  EXPECT_EQ(seen, "MB ES ") << "the steps of the frame that sees the release get the end";
+  EXPECT_EQ(seen, "SMB E ") << "the steps of the frame that sees the release get the end";
 
   recognizer->GetObject().SetActive(false);
   EXPECT_FALSE(foundation::GamepadCursor::Suppressed);

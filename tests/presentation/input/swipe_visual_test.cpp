@@ -60,6 +60,7 @@ TEST_F(SwipeVisualTest, TheTrailLeavesWithTheFingerAndAtTheMatchsEnd) {
   swipe.AddOwner(1);
   swipe.isEnabled(true);
   const auto width = [&] {
+    core::Frame::Step(0.1);
     world.Step();
     core::Frame::Step(0.1, 20);
     return trail->SwipeTrail->GetTransform().Find("Head")->LocalScale().x;

@@ -47,8 +47,7 @@ void WheelGameplayInputHandler::EnableInputs() { _inputsEnabled = true; }
 // Swipes before the inputs are enabled are discarded.
 void WheelGameplayInputHandler::Update() {
   presentation::GestureRecognizer::SetCursorSuppressed(_inputsEnabled && !IsCovered());
-  while (_gestureRecognizer->InputThrottle.HasData()) {
-    std::vector<match::RawInput> inputs = _gestureRecognizer->Consume();
+  for (auto inputs = _gestureRecognizer->Consume(); !inputs.empty(); inputs = _gestureRecognizer->Consume()) {
     std::ranges::reverse(inputs);  // Consume returns the newest first
     if (_inputsEnabled) ConsumeInputs(inputs);
   }
