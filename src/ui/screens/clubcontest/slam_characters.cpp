@@ -1,7 +1,6 @@
 #include "ui/screens/clubcontest/slam_characters.h"
 
 #include "engine/core/scene_object.h"
-#include "engine/core/time.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -60,10 +59,12 @@ ClubSlamCharacterBarCharacterView& ClubSlamCharacterBarCharacterView::Create(the
   theme::Pin(*view._tag, {0.5f, 1}, {0, -3}, {168, 52});
   theme::Dress(theme::CaptionOf(*view._tag), theme::Caption(Tone::Green, 30).Capitals());
   Localizer::ApplyLocalization(&theme::CaptionOf(*view._tag), "club_slam_active");
+  whole.GetObject().SetActive(false);
   return view;
 }
 
 void ClubSlamCharacterBarCharacterView::Setup(const SlamPlace& place) {
+  GetObject().SetActive(true);
   const bool isEmpty = !place.Picture;
   _empty->SetActive(isEmpty);
   _filled->SetActive(!isEmpty);
@@ -117,10 +118,7 @@ void ClubSlamCharacterBarView::ToggleClicks(bool enabled) {
 }
 
 void ClubSlamCharacterBarView::Update() {
-  _sinceTick += core::Time::UnscaledDelta();
-  if (_sinceTick < 1) return;
-  _sinceTick = std::fmod(_sinceTick, 1.f);  // or a countdown would skip a number now and then
-  Ticked();
+  if (_ticks.ShouldUpdate()) Ticked();
 }
 
 CharacterDetailsView& CharacterDetailsView::Create(theme::Parent parent) {

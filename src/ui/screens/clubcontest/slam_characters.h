@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/factories/item_assets.h"
+#include "foundation/time/update_rate_limiter.h"
 #include "ui/cards/item_attribute_data.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string.h"
@@ -28,7 +29,7 @@ class ClubSlamCharacterBarCharacterView : public AnimatedButton {
   static constexpr core::Vector2 Size{243, 356};
   static ClubSlamCharacterBarCharacterView& Create(theme::Parent parent);
 
-  void Setup(const SlamPlace& place);
+  void Setup(const SlamPlace& place);  // before that, nothing shows
 
  private:
   core::Ref<Image> _card, _portrait, _plate, _tag;
@@ -54,7 +55,7 @@ class ClubSlamCharacterBarView : public core::Behaviour {
  private:
   std::vector<core::Ref<ClubSlamCharacterBarCharacterView>> _characters;
   core::Ref<Image> _timeLeft;
-  float _sinceTick = 0;
+  foundation::UpdateRateLimiter _ticks{1};
 };
 
 // The champion who plays next, with the stats of their current deck.

@@ -58,12 +58,16 @@ void ClubSlamTabViewController::Present() {
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   services->Analytics->EnteredClubSlamTab();
   ShowBackdrop(&TView().Backdrop());
+  if (!_lineup->Cache().HasLineup() && (!_loadingLineups || _loadingLineups.IsEnded())) {
+    _loadingLineups = services->Clients->ClubSlam->GetLineups();
+    _loadingLineups.Then(this, [this] { RefreshLineup(); });
+    _loadingLineups.Forget();
+  }
   _observing.clear();
   _observing.push_back(caches.ClubSlamCache->AddCacheObserverCallback([this](const auto&) { Refresh(); }));
   _observing.push_back(
       _lineup->Cache().AddCacheObserverCallback([this](const auto&) { RefreshLineup(); }, /*addOnly=*/true));
   _observing.push_back(_lineup->Cache().ActiveLineupChanged.Add([this](int32_t) { RefreshLineup(); }));
-  if (!_lineup->Cache().HasLineup()) services->Clients->ClubSlam->GetLineups().Forget();
   if (caches.ClubSlamCache->ShouldShowNewClubSlamCycleBadge())
     caches.ClubSlamCache->MarkCurrentCycleBadgeAsSeen();
   if (caches.ClubSlamCache->ShouldShowDailyClubSlamHubBadge())
@@ -121,7 +125,10 @@ void ClubSlamTabViewController::Refresh() {
   PlayGuideOnce();
 }
 
-void ClubSlamTabViewController::RefreshLineup() { _lineup->Show(TView().Bar()); }
+// Until the champions are known, their places stay away: empty ones would ask the player to add somebody.
+void ClubSlamTabViewController::RefreshLineup() {
+  if (View() && (!_loadingLineups || _loadingLineups.IsEnded())) _lineup->Show(TView().Bar());
+}
 
 // Called each second: the slam may have ended, courts may have opened again, champions may have rested.
 void ClubSlamTabViewController::UpdateTimes() {

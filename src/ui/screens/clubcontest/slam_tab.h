@@ -45,6 +45,7 @@ class ClubSlamTabViewController final : public SocialHubTab<ClubSlamTabView> {
   core::Ref<Image> _newMatches;  // on the tab's button
   std::vector<core::Connection> _observing;
   std::optional<metagame::ClubSlamStatus> _status;  // of the slam on display
+  core::Task<> _loadingLineups;
   bool _isSettingOut = false;
   const PressGuard _openingStandings;
 };

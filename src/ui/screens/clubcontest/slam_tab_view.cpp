@@ -2,7 +2,6 @@
 
 #include "assets/characters/look.h"
 #include "engine/core/scene_object.h"
-#include "engine/core/time.h"
 #include "engine/ui/canvas.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -168,7 +167,7 @@ void ClubSlamTabView::FitPark() {
   _courtViews.clear();
   BuildPark();
   ShowCourts(isRunning);
-  _sinceTick = 1;  // makes the next Update tick, which shows the courts
+  _ticks.UpdateFrequency(1);  // makes the next Update tick, which shows the courts
 }
 
 void ClubSlamTabView::BuildCoach() {
@@ -190,10 +189,7 @@ void ClubSlamTabView::BuildCoach() {
 }
 
 void ClubSlamTabView::Update() {
-  _sinceTick += core::Time::UnscaledDelta();
-  if (_sinceTick < 1) return;
-  _sinceTick = std::fmod(_sinceTick, 1.f);  // or a countdown would skip a number now and then
-  Ticked();
+  if (_ticks.ShouldUpdate()) Ticked();
 }
 
 // The backdrop has been moved to the hub, so it doesn't end with this view.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/factories/club_slam_assets_factory.h"
+#include "foundation/time/update_rate_limiter.h"
 #include "ui/framework/client_services.h"
 #include "ui/framework/view.h"
 #include "ui/screens/clubcontest/info_ticker.h"
@@ -51,7 +52,7 @@ class ClubSlamTabView : public RegularView {
   core::Ref<ClubSlamInfoTickerView> _ticker;
   core::Ref<ClubSlamCharacterBarView> _bar;
   std::vector<core::Ref<ClubSlamCourtView>> _courtViews;
-  float _sinceTick = 0;
+  foundation::UpdateRateLimiter _ticks{1};
   const SlamPark* _shownPark = nullptr;
 };
 

@@ -6,7 +6,6 @@
 #include "assets/factories/tour_label.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
-#include "engine/core/time.h"
 #include "engine/ui/layout.h"
 #include "foundation/time/clock.h"
 #include "liveops/api/rudara_ads.h"
@@ -154,11 +153,7 @@ void BagContentView::SetupSpeedUp(int32_t minutes) {
 void BagContentView::SetSpeedUpButtonEnabled(bool enabled) { _speedUp->SetInteractable(enabled); }
 
 void BagContentView::Update() {
-  if (!_shouldTick) return;
-  _sinceTick += core::Time::Delta();
-  if (_sinceTick < 1) return;
-  _sinceTick = std::fmod(_sinceTick, 1.f);  // or a countdown would skip a number now and then
-  Ticked();
+  if (_shouldTick && _ticks.ShouldUpdate()) Ticked();
 }
 
 static constexpr const char* kLocation = "BagContentView";

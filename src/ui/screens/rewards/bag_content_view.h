@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/time/update_rate_limiter.h"
 #include "metagame/model/rewards/player_bags.h"
 #include "ui/cards/reward_cards.h"
 #include "ui/framework/client_services.h"
@@ -53,7 +54,7 @@ class BagContentView : public PopupView {
   core::Ref<Text> _message;
   core::Ref<AnimatedButton> _startUnlocking, _addToQueue, _openNow, _speedUp, _buy, _startPass;
   bool _shouldTick = false;
-  float _sinceTick = 0;
+  foundation::UpdateRateLimiter _ticks{1};
 };
 
 // For a bag won in a match, given by its slot.

@@ -163,6 +163,22 @@ TEST_F(ClubContestTest, TheLineupLeadsToTheDrinksThatItShows) {
   EXPECT_TRUE(Until([&] { return t.Shown("EquipConsumableView"); }));
 }
 
+TEST_F(ClubContestTest, NobodyIsAskedToAddChampionsWhileTheirOwnAreStillLoading) {
+  auto& caches = const_cast<metagame::MetagameCacheCollection&>(*services->Caches);
+  caches.ClubSlamLineupCache = std::make_shared<metagame::MetagameClubSlamLineupCache>(
+      services->Clock, caches.ClubSlamCache, caches.PlayerInventoryCache, services->Configs->ItemsConfig);
+  CreateClients();
+  ComeHome();
+  me->lanes->PauseRequests();
+  OpenSlam();
+  t.Step(1.2);  // times are updated each second
+  EXPECT_FALSE(t.Shown("Character0/Empty"));
+  EXPECT_FALSE(t.Shown("Character0/Filled"));
+  me->lanes->ResumeRequests();
+  EXPECT_TRUE(Until([&] { return t.Shown("Character0/Filled"); }));
+  EXPECT_TRUE(t.Shown("Character1/Empty"));
+}
+
 TEST_F(ClubContestTest, NobodysLineupShowsUntilTheNewChampionHasArrived) {
   const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
   metagame::PackReward champions;
