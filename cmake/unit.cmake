@@ -77,8 +77,7 @@ if(RUDARA_SANITIZE)
   endif()
 endif()
 
-# test_environment(<test> [<variable>=<value>...]): gives the test a data folder of its own, away from the player's,
-# and a time limit that only hanging tests reach.
+# test_environment(<test> [<variable>=<value>...]): sets variables, and a time limit that only hanging tests reach.
 # intercept_tls_get_addr=0: the leak search in threads' dynamic storage sometimes mistakes garbage for an address. The
 # other sanitizer options halve the running time: memory isn't returned to the system, fewer freed blocks are held
 # back, and allocations record shorter stacks.
@@ -87,7 +86,7 @@ function(test_environment test)
   if(RUDARA_SANITIZE AND NOT RUDARA_FINDS_LEAKS)
     string(APPEND sanitizer :detect_leaks=0)
   endif()
-  set(environment RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${test} LC_ALL=C.UTF-8 ASAN_OPTIONS=${sanitizer} ${ARGN})
+  set(environment LC_ALL=C.UTF-8 ASAN_OPTIONS=${sanitizer} ${ARGN})
   set_tests_properties(${test} PROPERTIES TIMEOUT 3600 ENVIRONMENT "${environment}")
 endfunction()
 

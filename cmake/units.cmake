@@ -136,7 +136,7 @@ if(RUDARA_TESTS)
   add_test(NAME rudara_plays_a_match COMMAND rudara --headless --seed 3 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   add_test(NAME rudara_draws_its_screens COMMAND rudara shot all WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   foreach(test rudara_plays_a_match rudara_draws_its_screens)
-    test_environment(${test})
+    test_environment(${test} RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${test})  # not the player's data folder
   endforeach()
   set_tests_properties(rudara_draws_its_screens PROPERTIES COST 1000)
 endif()

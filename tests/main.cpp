@@ -12,10 +12,11 @@ int main(int argc, char** argv) {
   files.rlim_cur = files.rlim_max;
   setrlimit(RLIMIT_NOFILE, &files);
 
-  // Other users and other copies of the project run the same tests, so each process has its own temporary files.
+  // Others may run the same tests meanwhile, so each process has its own temporary files and data folder.
   std::string folder = (std::filesystem::temp_directory_path() / "rudara-tests-XXXXXX").string();
   if (!mkdtemp(folder.data())) throw std::runtime_error("no temporary folder: " + folder);
   setenv("TMPDIR", folder.c_str(), 1);
+  setenv("RUDARA_DATA", (folder + "/data").c_str(), 1);
 
   const int result = RUN_ALL_TESTS();
   std::error_code error;

@@ -12,11 +12,11 @@ namespace net {
 class FrameStreamTest : public ::testing::Test {
  protected:
   // Returns the frame as it arrives at the server.
-  static std::optional<Frame> Deliver(const Frame& frame, bool isSecure) {
+  std::optional<Frame> Deliver(const Frame& frame, bool isSecure) const {
     int sockets[2];
     EXPECT_EQ(socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, sockets), 0);
-    FrameStream client(sockets[0], isSecure ? TlsContext::ForClient(kCertificate) : nullptr, "127.0.0.1");
-    FrameStream server(sockets[1], isSecure ? TlsContext::ForServer(kCertificate, kKey) : nullptr);
+    FrameStream client(sockets[0], isSecure ? TlsContext::ForClient(certificateFile) : nullptr, "127.0.0.1");
+    FrameStream server(sockets[1], isSecure ? TlsContext::ForServer(certificateFile, keyFile) : nullptr);
     client.Send(frame);
     for (int i = 0; i < 1000; ++i) {
       client.Advance();
@@ -26,12 +26,12 @@ class FrameStreamTest : public ::testing::Test {
     return {};
   }
 
-  static void WriteCertificate(const char* address) {
-    testing::WriteCertificate(address, kCertificate, kKey);
+  void WriteCertificate(const char* address) const {
+    testing::WriteCertificate(address, certificateFile, keyFile);
   }
 
-  static inline const std::string kCertificate = (core::Folders::Data() / "frame_stream.crt").string(),
-                                  kKey = (core::Folders::Data() / "frame_stream.key").string();
+  const std::string certificateFile = (core::Folders::Data() / "frame_stream.crt").string(),
+                    keyFile = (core::Folders::Data() / "frame_stream.key").string();
 };
 
 TEST_F(FrameStreamTest, CarriesFramesOfAnySize) {
@@ -51,7 +51,7 @@ TEST_F(FrameStreamTest, AServerTakesOnlyOneNewTlsKeyInEachAdvance) {
   WriteCertificate("IP:127.0.0.1");
   int sockets[2];
   ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, sockets), 0);
-  FrameStream server(sockets[1], TlsContext::ForServer(kCertificate, kKey));
+  FrameStream server(sockets[1], TlsContext::ForServer(certificateFile, keyFile));
   SSL_CTX* const context = SSL_CTX_new(TLS_client_method());
   SSL* const client = SSL_new(context);
   SSL_set_fd(client, sockets[0]);
@@ -77,7 +77,7 @@ TEST_F(FrameStreamTest, WritingToWhoHasHungUpIsAnErrorAndNotTheEndOfTheProgram) 
   for (const bool isSecure : {false, true}) {
     int sockets[2];
     ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, sockets), 0);
-    FrameStream client(sockets[0], isSecure ? TlsContext::ForClient(kCertificate) : nullptr, "127.0.0.1");
+    FrameStream client(sockets[0], isSecure ? TlsContext::ForClient(certificateFile) : nullptr, "127.0.0.1");
     close(sockets[1]);
     client.Send({Frame::Kind::Heartbeat});
     EXPECT_THROW(client.Advance(), core::InvalidOperation);
@@ -106,7 +106,8 @@ TEST_F(FrameStreamTest, RefusesAnotherHostsCertificate) {
 TEST_F(FrameStreamTest, AServerNamesTheFileThatItCantRead) {
   WriteCertificate("IP:127.0.0.1");
   const std::string missing = core::Folders::Data() / "missing";
-  for (const auto& [certificate, key] : {std::pair(missing, kKey), std::pair(kCertificate, missing)}) try {
+  for (const auto& [certificate, key] : {std::pair(missing, keyFile), std::pair(certificateFile, missing)})
+    try {
       TlsContext::ForServer(certificate, key);
       ADD_FAILURE() << "it takes " << certificate << " and " << key;
     } catch (const core::InvalidOperation& error) {
