@@ -349,8 +349,7 @@ struct BullseyeOnlineTest : SeasonedPlayersMatchTest {
     hub->GetViewControllerByType<ui::EventsViewController>()->PresentEventByType(
         configuration::MetagameEventType::Bullseye);
     ASSERT_TRUE(Until([&] { return IsInMenu(); }));
-    int steps = 0;  // answers that are still on their way set up the menu anew, and a tap meanwhile is lost
-    ASSERT_TRUE(Until([&] { return ++steps > 60; }));
+    t.Step(2);
   }
   void AwaitResult() {
     ASSERT_TRUE(

@@ -119,8 +119,12 @@ TEST_F(WebOfPlayersTest, OnlyTheTokenSaysWhoAsks) {
 TEST_F(WebOfPlayersTest, WhoHasLoggedInDoesntWaitAmongNewcomers) {
   Services services(data, core::Folders::Content() / "metagame", "default");
   const Routes routes;
-  // Only one request per turn.
-  const auto turns = std::make_shared<FairQueue>([] { return FairQueue::Clock::time_point(); });
+  // The queue reads its clock, which stands still here, once for each request that comes.
+  std::atomic<size_t> came = 0;
+  const auto turns = std::make_shared<FairQueue>([&] {
+    ++came;
+    return FairQueue::Clock::time_point();
+  });
   const auto door = std::make_shared<MainThreadGate>(services, routes, turns);
   const auto shared =
       std::make_shared<const Platform>(Platform{data, {}, services.controls, services.clock, nullptr, door});
@@ -140,7 +144,7 @@ TEST_F(WebOfPlayersTest, WhoHasLoggedInDoesntWaitAmongNewcomers) {
     asked.push_back(std::async(std::launch::async, [=, port = service.Port()] {
       testing::WebClient(port).Get(path, {{platform::PlayerTokenHeader, token}});
     }));
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    ASSERT_TRUE(core::testing::Until([&] { return came == asked.size(); }, [] {}));  // serves nobody yet
   }
   for (const std::future<void>& one : asked)
     EXPECT_TRUE(core::testing::Until(
