@@ -42,6 +42,7 @@
 #include "presentation/aim/target_hit_visual.h"
 #include "presentation/ball/ball_physics.h"
 #include "presentation/ball/ball_visual.h"
+#include "presentation/ball/ball_warp_systems.h"
 #include "ui/kit/localization/localized_string.h"
 
 namespace modes {
@@ -220,7 +221,7 @@ class FreeKickGoalDetectionSystem : public ecs::IExecuteSystem {
     if (!factory || !ball.hasBallVisual()) return;
     if (!_message)
       _message = &factory->freeKickGameplayAssetsFactory().FreeKickGameplayAssetsFactory->CreateMessage();
-    const Vector3 place = ball.ballVisual().Position();
+    const Vector3 place = presentation::PositionAtStep(ball);
     _message->PlayHitAnimationText({place.x, 0, place.z}, ui::LocalizedString("+" + std::to_string(points)),
                                    size);
   }
@@ -231,7 +232,7 @@ class FreeKickGoalDetectionSystem : public ecs::IExecuteSystem {
     const GameEntity* const factory = _factories.GetSingleEntity();
     if (factory && ball.hasBallVisual()) {
       const auto& assets = *factory->freeKickGameplayAssetsFactory().FreeKickGameplayAssetsFactory;
-      const Vector3 place = leaving.Position.value_or(ball.ballVisual().Position());
+      const Vector3 place = leaving.Position.value_or(presentation::PositionAtStep(ball));
       const auto& shown = ball.warpedParametricTime();
       const float pace = (shown.NextFrameParametricTime - shown.ParametricTime) / _contexts.time.FixedStep;
       const Vector3 velocity = leaving.Velocity.value_or(

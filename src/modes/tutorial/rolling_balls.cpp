@@ -1,14 +1,15 @@
 #include "modes/tutorial/rolling_balls.h"
 
 #include "engine/core/scene_object.h"
-#include "match/model/components/ball_component.h"
 #include "match/model/components/ball_physics_component.h"
 #include "match/model/components/ball_visual_component.h"
 #include "match/model/components/flight_state_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
 #include "match/model/game_context.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "presentation/ball/ball_physics.h"
 #include "presentation/ball/ball_visual.h"
+#include "presentation/ball/ball_warp_systems.h"
 #include "presentation/gameplay_assets_factory.h"
 
 namespace modes {
@@ -34,9 +35,9 @@ void RollingBalls::Follow(const match::GameEntity& ball) {
   }
   const presentation::GameplayAssetsFactory assets;
   core::SceneObject &visual = assets.CreateBallVisual(), &physics = assets.CreateBallPhysics();
-  const core::Vector3 position = ball.ballVisual().Position();
+  const core::Vector3 position = presentation::PositionAtStep(ball);
   const match::NewRudaraBallTrajectory& flight = ball.flightState().Trajectory();
-  const float now = ball.ball().ParametricTime, bounce = flight.TimeTillNthBounce(1);
+  const float now = ball.warpedParametricTime().NextFrameParametricTime, bounce = flight.TimeTillNthBounce(1);
   physics.Get<presentation::BallPhysics>()->EnablePhysics(
       position, flight.VelocityAtTime(now < bounce ? now : std::max(now, bounce + 0.01f)));
 

@@ -268,6 +268,10 @@ core::Vector3 ShownPosition(const GameEntity& ball, float time, float radius) {
   return position;
 }
 
+core::Vector3 PositionAtStep(const GameEntity& ball) {
+  return ShownPosition(ball, ball.warpedParametricTime().NextFrameParametricTime, ball.ball().RadiusInFlight);
+}
+
 bool HasJustBounced(const GameEntity& ball) {
   const auto& shown = ball.warpedParametricTime();
   const float bounce = ball.flightState().Trajectory().TimeTillNthBounce(1);

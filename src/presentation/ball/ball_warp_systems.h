@@ -87,6 +87,10 @@ float ShownFlightTime(const match::GameEntity& ball, const match::Contexts& cont
 // Returns the centre of the ball at `time` of its flight. A ball that has come to rest lies on the ground.
 core::Vector3 ShownPosition(const match::GameEntity& ball, float time, float radius);
 
+// For steps, before they warp the ball's time: returns where the ball is seen as the step begins. The visible
+// ball itself is still where the last frame showed it, which may be metres behind.
+core::Vector3 PositionAtStep(const match::GameEntity& ball);
+
 // True if the shown ball has bounced for the first time in the match's last step.
 bool HasJustBounced(const match::GameEntity& ball);
 

@@ -215,13 +215,7 @@ TEST_F(FreeKickMatchTest, NetsHoldOnlyWhatCameInThroughTheMouth) {
     game.bend = [&] {
       isGoal ? game.BendTo({1.5f, 0}, 12.1f, 1.5f) : game.BendTo({goal.XMax + 0.5f, 0}, 14, 1.6f);
     };
-    for (int step = 0; step < 300 && game.state->BallsResolved == 0; ++step) {
-      match::GameEntity& ball = game.Ball();
-      if (ball.hasFlightState())  // no presentation system moves the visible ball here
-        ball.ballVisual().SetPosition(
-            ball.flightState().Trajectory().PositionAtTime(ball.ball().ParametricTime));
-      game.StepBoth();
-    }
+    game.PlayUntil(1);  // as one long frame, in which the visible ball stays where it was
     EXPECT_EQ(game.Played(), Outcomes{isGoal ? FreeKickBallOutcome::Goal : FreeKickBallOutcome::Miss});
     for (int step = 0; step < 20; ++step) game.StepBoth();
     const auto left = game.Game().GetGroup(match::GameMatcher::BallPhysics.NoneOf(match::GameMatcher::Ball));
