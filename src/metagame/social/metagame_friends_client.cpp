@@ -156,8 +156,18 @@ const char* MetagameFriendsClient::ErrorTextKey(const net::MetagameClientRespons
 
 core::Task<> MetagameFriendsClient::UpdateFriendRequestsList(core::CancelToken token) {
   const auto friends = _services->Friends;
+  const std::vector<FriendRequestInfo> before = friends->FriendRequests();
   const auto read = [&](const json::Value& answer) {
-    if (answer["requests"].IsArray()) friends->FriendRequestUpdate(answer["requests"]);
+    if (!answer["requests"].IsArray()) return true;
+    json::Value open = json::Array();
+    for (const json::Value& request : answer["requests"].Items()) {
+      const auto isIn = [id = json::ToText(request["publicId"])](const auto& requests) {
+        return std::ranges::count(requests, id, &FriendRequestInfo::PublicID) > 0;
+      };
+      // Leaves out those that the player has answered while the list was on its way.
+      if (!isIn(before) || isIn(friends->FriendRequests())) open.Add(request);
+    }
+    friends->FriendRequestUpdate(open);
     return true;
   };
   const Options options{.Cancel = std::move(token)};

@@ -114,6 +114,19 @@ TEST_F(FriendsTest, FriendsAreWhoHaveSaidYesToEachOther) {
       Until([&] { return !ann.challenges->HasRequestsWaiting() && !ben.challenges->HasRequestsWaiting(); }));
 }
 
+TEST_F(FriendsTest, AnsweredRequestsDontComeBackWithAListThatWasStillOnItsWay) {
+  Somebody ann(*backend, "Ann", 5), ben(*backend, "Ben", 7), cleo(*backend, "Cleo", 9);
+  const auto listed = [&] { return cleo.friends->FriendRequests().size(); };
+  for (const Somebody* const asker : {&ann, &ben}) Wait(asker->social->CreateFriendRequest(cleo.id));
+  ASSERT_TRUE(Until([&] { return listed() == 2; }));
+  const core::Task<> listing = cleo.social->UpdateFriendRequestsList();
+  const core::Task<> accepting = cleo.social->AcceptFriendRequest(ann.id);
+  Wait(listing);
+  EXPECT_EQ(listed(), 1u);
+  Wait(accepting);
+  EXPECT_EQ(cleo.friends->FriendRequests().at(0).Name, "Ben");
+}
+
 TEST_F(FriendsTest, AllFriendsAreLoadedHoweverManyTheyAre) {
   Somebody ann(*backend, "Ann", 0);
   backend::Players& players = backend->GetServices().players;
