@@ -48,6 +48,9 @@ core::Task<> Confirm(Services services, const char* route, json::Value parameter
     MetagameSeasonClient::Update(services.queue, services.player, services.seasons).Forget();
   }
   const json::Value answer = claiming.Get();
+  // An earlier request, such as a swap of another quest, may have brought the quest back unclaimed.
+  if (const QuestPtr known = services.quests->GetQuestById(quest->Id); known && !known->Claimed)
+    services.quests->Claim(*known);
   services.bags->UpdatePendingChests(answer["pendingChests"]);
   services.rewards->CorrectWildcards(answer);
   services.analytics->QuestsClaimReward(*quest);

@@ -155,6 +155,24 @@ TEST_F(QuestsTabTest, AfterRefusalsEverythingCanBeTriedAgain) {
   EXPECT_TRUE(Until([&] { return Has()["coins"] == coins + 50 && !t.Shown("Claim"); }));
 }
 
+TEST_F(QuestsTabTest, AQuestThatIsClaimedWhileAnotherIsBeingSwappedStaysClaimed) {
+  Finish("easy", json::Object({{"softCurrency", 50}}));
+  Show();
+  const int64_t coins = Has()["coins"];
+  online->lanes->PauseRequests();
+  t.Click("Quest[3]/Swap");
+  t.Step(1);
+  t.Click("QuestRerollPopupView/Confirm");
+  t.Step(1);
+  t.Click("Claim");
+  t.Step(2);
+  online->lanes->ResumeRequests();
+  ASSERT_TRUE(Until([&] { return online->lanes->GetQueueSize() == 0; }));
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("Claim"));
+  EXPECT_EQ(Has()["coins"], coins + 50);
+}
+
 TEST_F(QuestsTabTest, AQuestOfTheSeasonBeforeMayBeRefusedOnce) {
   Finish("easy", json::Object({{"softCurrency", 50}}));
   json::Value all = online->account->data["quests"], active = json::Array(), former = json::Array();
