@@ -172,6 +172,7 @@ core::Task<> InboxViewController::ClaimRewards(std::string id) {
   const char* message = "claim_reward_failed";
   if (!claim.HasSucceeded()) {
     claim.Forget();
+    if (self) self->_claimsClicked.erase(id);  // the player may try again
   } else if (const auto& given = claim.Get(); !given) {
     message = "claim_reward_already_claimed";
   } else {

@@ -68,6 +68,10 @@ TEST_F(InboxTest, AGiftIsClaimedOnce) {
   foundation::WebView::CreateNative = reachable;
   Open(InboxTab::None);  // opens the tab in which something is waiting
   EXPECT_EQ(services->Mailbox->UnreadInboxCount(), 0);
+  const auto controls = core::Folders::Data() / "backend/controls.json";
+  core::ReplaceFile(controls, R"({"answers": {"metagame.claimsHandler.claimReward": {"code": "DOZ-500"}}})");
+  Claim("That didn't work. Please try again later.");
+  core::ReplaceFile(controls, "{}");
   Claim("It's yours!");
   const std::array<int64_t, 3> more{before[0] + 500, before[1] + 20, before[2] + 1};
   EXPECT_EQ(Has(), more);
