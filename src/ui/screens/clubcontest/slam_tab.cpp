@@ -58,7 +58,7 @@ void ClubSlamTabViewController::Present() {
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   services->Analytics->EnteredClubSlamTab();
   ShowBackdrop(&TView().Backdrop());
-  if (!_lineup->Cache().HasLineup() && (!_loadingLineups || _loadingLineups.IsEnded())) {
+  if (!_lineup->Cache().HasLineup() && !AreLineupsLoading()) {
     _loadingLineups = services->Clients->ClubSlam->GetLineups();
     _loadingLineups.Then(this, [this] { RefreshLineup(); });
     _loadingLineups.Forget();
@@ -127,7 +127,7 @@ void ClubSlamTabViewController::Refresh() {
 
 // Until the champions are known, their places stay away: empty ones would ask the player to add somebody.
 void ClubSlamTabViewController::RefreshLineup() {
-  if (View() && (!_loadingLineups || _loadingLineups.IsEnded())) _lineup->Show(TView().Bar());
+  if (View() && !AreLineupsLoading()) _lineup->Show(TView().Bar());
 }
 
 // Called each second: the slam may have ended, courts may have opened again, champions may have rested.
@@ -147,7 +147,7 @@ void ClubSlamTabViewController::PlayGuideOnce() {
 }
 
 void ClubSlamTabViewController::OnCourt(metagame::ClubSlamCourt court) {
-  if (_guide->GoOn() || _isSettingOut) return;
+  if (_guide->GoOn() || _isSettingOut || AreLineupsLoading()) return;
   const auto popup = core::Make<ClubSlamCourtSelectPopupViewController>(_hub->Services, _hub->Wallet, court);
   popup->Played.Add<&ClubSlamTabViewController::OnPlayed>(this);
   _hub->Hub->PresentViewController(popup);

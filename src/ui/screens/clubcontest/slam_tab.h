@@ -24,6 +24,7 @@ class ClubSlamTabViewController final : public SocialHubTab<ClubSlamTabView> {
  private:
   void Refresh();
   void RefreshLineup();
+  bool AreLineupsLoading() const { return _loadingLineups && !_loadingLineups.IsEnded(); }
   void UpdateTimes();
   void ShowBackdrop(RectTransform* backdrop) const;
   void PlayGuideOnce();

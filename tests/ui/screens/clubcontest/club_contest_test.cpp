@@ -174,9 +174,14 @@ TEST_F(ClubContestTest, NobodyIsAskedToAddChampionsWhileTheirOwnAreStillLoading)
   t.Step(1.2);  // times are updated each second
   EXPECT_FALSE(t.Shown("Character0/Empty"));
   EXPECT_FALSE(t.Shown("Character0/Filled"));
+  t.Click("Courts/Hard1");
+  t.Step(0.5);
+  EXPECT_FALSE(t.Shown("ClubSlamCourtSelectPopupView")) << "nobody could play there yet";
   me->lanes->ResumeRequests();
   EXPECT_TRUE(Until([&] { return t.Shown("Character0/Filled"); }));
   EXPECT_TRUE(t.Shown("Character1/Empty"));
+  t.Click("Courts/Hard1");
+  EXPECT_TRUE(Until([&] { return t.Shown("ClubSlamCourtSelectPopupView"); }));
 }
 
 TEST_F(ClubContestTest, NobodysLineupShowsUntilTheNewChampionHasArrived) {
