@@ -153,14 +153,15 @@ TEST(ChannelServerTest, ThePlayerWithMostUnreadLosesAConnection) {
     ASSERT_TRUE(Until([&] { return sessions.size() == clients.size(); }));
     channel.Trust(sessions.back(), player);
   }
-  channel.LimitMemory(64 << 20);
-  const net::Frame large{net::Frame::Kind::Push, 0, "large", std::string(8 << 20, 'x')};
+  // With much more data, a busy machine would take so long that clients are dropped for their silence.
+  channel.LimitMemory(16 << 20);
+  const net::Frame large{net::Frame::Kind::Push, 0, "large", std::string(4 << 20, 'x')};
   const auto push = [&](Session to, int count) {
     for (int i = 0; i < count; ++i) channel.Send(to, large);
   };
   push(sessions[0], 2);
   push(sessions[2], 1);
-  push(sessions[1], 12);  // more than the limit, as the system's own buffers take some
+  push(sessions[1], 6);  // more than the limit, as the system's own buffers take some
   EXPECT_TRUE(Until([&] { return !closed.empty(); }));
   EXPECT_EQ(closed, std::vector{sessions[1]});
 }
