@@ -158,10 +158,10 @@ void ScrollView::Glide(float Vector2::*axis, Vector2 end, float delta, Vector2& 
     speed = glides ? speed * core::Pow(slowing, delta) : 0;
     if (std::abs(speed) < LeastSpeed) speed = 0;
     at += speed * delta;
-    if (!elastic && at != core::Clamp(at, 0, end.*axis)) {
-      at = core::Clamp(at, 0, end.*axis);
-      speed = 0;
-    }
+    const float last = core::Clamp(at, 0, end.*axis);
+    if (!elastic && at != last) speed = 0;
+    const float most = std::abs(speed) / 60;  // a late frame would throw the content far beyond its end
+    at = core::Clamp(at, last - most, last + most);
   }
 }
 

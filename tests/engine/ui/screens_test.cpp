@@ -163,6 +163,26 @@ TEST_F(ScreensTest, AQuickFlickScrollsEquallyFarAtAnyFrameRate) {
   }
 }
 
+// A late frame comes as the list reaches its end.
+TEST_F(ScreensTest, AListSwingsEquallyFarBeyondItsEndAtAnyFrameRate) {
+  Canvas& canvas = Canvas::Create("View");
+  ScrollView& list = Put<ScrollView>(canvas.GetTransform(), "list", {1000, 1000});
+  Put<Image>(list.GetTransform(), "content", {1000, 9000});
+  list.SetContent(*list.Content());
+  for (const auto& [frame, late] : {std::pair(1 / 60., 1 / 60.), {0.05, 0.05}, {1 / 60., 0.3}}) {
+    list.SetPosition(list.End() - Vector2{0, 100});
+    list.SetVelocity({0, 3000});
+    t.Step(late);
+    float farthest = 0;
+    for (double passed = 0; passed < 1; passed += frame) {
+      farthest = std::max(farthest, list.Position().y - list.End().y);
+      t.Step(frame);
+    }
+    EXPECT_NEAR(farthest, 65, 25) << late;
+    EXPECT_EQ(list.Position(), list.End());
+  }
+}
+
 // The champions' cards stand in such a row.
 TEST_F(ScreensTest, ASnappingListRestsOnlyAtARow) {
   struct Cards : core::Object, ListDelegate {
