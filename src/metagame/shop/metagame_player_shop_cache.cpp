@@ -63,8 +63,16 @@ MetagamePlayerShopCache::MetagamePlayerShopCache(Services services)
 }
 
 void MetagamePlayerShopCache::UpdateCache(const json::Value& store) {
+  const auto known = _stock.Items;
+  const int64_t until = _stock.ExpirationTime;
   _stock.Update(store);
   _documents = json::ToText(store["documents"]);
+  if (_stock.ExpirationTime != until) return;  // these are another day's deals
+  // The answer may be from before the back end heard of the latest purchases.
+  for (PlayerStoreDeal& deal : _stock.Items)
+    if (const auto same = std::ranges::find(known, deal.PackId, &PlayerStoreDeal::PackId);
+        same != known.end())
+      deal.PurchaseCount = std::max(deal.PurchaseCount, same->PurchaseCount);
 }
 
 void MetagamePlayerShopCache::RefreshCache(const json::Value& store) {

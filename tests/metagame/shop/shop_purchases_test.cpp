@@ -232,7 +232,9 @@ TEST_F(ShopPurchasesTest, DealsGetDearerUntilTheyAreSoldOutAndBeginAnewEachDay) 
   services.Change([&] { return backend::Wallet(*online->account).Grant(services, owned); });
   Wait(caches->Load());
   EXPECT_EQ(buy("common"), 2);
+  const core::Task<> refreshing = caches->client->RefreshShop();  // as after a purchase of gems
   EXPECT_EQ(buy("common"), 3);
+  Wait(refreshing);
   EXPECT_EQ(buy("common"), 4);
 
   EXPECT_FALSE(Wait(caches->client->BuyGiftPackWithId("gift")));
