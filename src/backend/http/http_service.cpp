@@ -180,7 +180,8 @@ class PatientServer final : public httplib::Server {
     net::ByteStream stream;
     const uint32_t address;
     uint32_t client;  // the address for which a proxy speaks, otherwise `address`
-    SteadyClock::time_point end = SteadyClock::now() + 1s;  // deadline for the caller's next step
+    // Deadline for the caller's next step. First bytes come late from slow phones, and after a lost packet.
+    SteadyClock::time_point end = SteadyClock::now() + 10s;
     std::optional<RequestEndFinder> request;                // the request being received
     std::shared_ptr<Rest> rest;
     bool isInLine = false;   // waits until its address may have one more request served
