@@ -57,8 +57,8 @@ TEST_F(ServerClusterTest, MatchesGoWhereThereIsRoomAndServersComeAndGo) {
   ASSERT_TRUE(Until([&] { return GetRooms().All().size() == 2; }));
 
   SetNewPlayer("seasoned_player");  // new players only meet bots
-  const auto findMatch = [&] {
-    PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  const uint16_t port = _backend->Port();
+  const auto findMatch = [](PlayerClient&& ann, PlayerClient&& bob) {
     ann.Find();
     bob.Find();
     const json::Value found = ann.Next();
@@ -66,17 +66,23 @@ TEST_F(ServerClusterTest, MatchesGoWhereThereIsRoomAndServersComeAndGo) {
     EXPECT_EQ(bob.Next()["matchId"], found["matchId"]);
     return found["port"].Int();
   };
-  const int64_t atFirst = findMatch();
-  EXPECT_NE(findMatch(), atFirst);
+  // All connect first, which may take longer than the back end keeps a room for its match.
+  PlayerClient players[] = {PlayerClient(port), PlayerClient(port), PlayerClient(port), PlayerClient(port)};
+  const int64_t atFirst = findMatch(std::move(players[0]), std::move(players[1]));
+  EXPECT_NE(findMatch(std::move(players[2]), std::move(players[3])), atFirst);
 
   second.Kill();
-  EXPECT_EQ(findMatch(), atFirst);
+  EXPECT_EQ(findMatch(PlayerClient(port), PlayerClient(port)), atFirst);
 
-  EXPECT_TRUE(Until([&] { return GetRooms().All()["g1"].metadata["1"] == json::Value("occupied"); }));
+  // The next report may be from before that match, the one after it can't.
+  for (int report = 0; report < 2; ++report) {
+    const int64_t last = GetRooms().All()["g1"].heard;
+    EXPECT_TRUE(Until([&] { return GetRooms().All()["g1"].heard > last; }));
+  }
   // The server must report its free rooms soon, not only when it next looks for new documents.
   EXPECT_TRUE(Until([&] { return GetRooms().All()["g1"].runningMatches == 0; }));
   _backend->GetServices().clock.Move(10);  // the back end's reservations of the rooms run out
-  EXPECT_EQ(findMatch(), atFirst);
+  EXPECT_EQ(findMatch(PlayerClient(port), PlayerClient(port)), atFirst);
   GetRooms().Terminate("g1");
   EXPECT_TRUE(Until([&] { return GetRooms().All()["g1"].status == "terminating"; }));
   EXPECT_TRUE(first.IsRunning());
