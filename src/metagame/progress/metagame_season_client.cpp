@@ -53,8 +53,10 @@ core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextMilestone(std::string s
   const core::Task<json::Value> claiming =
       services.queue->RequestAsync("metagame.seasonHandler.claimNextMilestone", wish, net::kClaim);
   co_await claiming.Ended();
-  if (!claiming.HasSucceeded())
-    Update(services.queue, services.player, services.seasons).Forget();  // undoes the claim in the cache
+  if (!claiming.HasSucceeded()) {  // undoes the claim in the cache, so that players can try again at once
+    const core::Task<> undoing = Update(services.queue, services.player, services.seasons);
+    co_await undoing.Ended();
+  }
   co_return services.rewards->ClaimReward(reward, claiming.Get());
 }
 

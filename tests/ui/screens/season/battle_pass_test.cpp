@@ -91,10 +91,12 @@ TEST_F(BattlePassTest, RefusedPrizesOfEachTrackCanBeClaimedAfterwards) {
   const int32_t all = Shown().CountClaimableRewards();
   for (const auto& [row, prize] : {std::pair(0, "Row[0]/Free"), {0, "Row[0]/Premium"}, {30, "ClaimExtra"}}) {
     const int64_t coins = Has()["coins"];
+    const int32_t claimable = Shown().CountClaimableRewards();
     t.ShowRow("Area/list", row);
     Refuse("seasonHandler.claimNextMilestone");
     t.Click(prize);
     ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); })) << prize;
+    EXPECT_EQ(Shown().CountClaimableRewards(), claimable) << prize << " can be claimed again at once";
     Refuse("nothing");
     ASSERT_TRUE(Until([&] { return !t.Shown("ShortLivedMessage"); })) << prize;
     EXPECT_EQ(Has()["coins"], coins) << prize;
