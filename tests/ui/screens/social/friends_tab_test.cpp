@@ -256,8 +256,9 @@ TEST_F(FriendsTabTest, FriendsMayTryAgainWhenThereIsNoRoomForTheirMatch) {
   Ask("createFriendMatch", Challenge());
   ASSERT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Accept"); }));
   t.Click("FriendlyMatchPopupView/Accept");
-  EXPECT_TRUE(Until([&] { return !t.Shown("FriendlyMatchPopupView"); }));
-  EXPECT_TRUE(services->Clients->BattleRequests->GetRequests().empty());
+  EXPECT_TRUE(Until([&] {
+    return !t.Shown("FriendlyMatchPopupView") && services->Clients->BattleRequests->GetRequests().empty();
+  }));
 }
 
 TEST_F(FriendsTabTest, WhoeverAcceptsReadsThatTheFriendHasLeft) {
