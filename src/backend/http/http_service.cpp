@@ -182,7 +182,7 @@ class PatientServer final : public httplib::Server {
     uint32_t client;  // the address for which a proxy speaks, otherwise `address`
     // Deadline for the caller's next step. First bytes come late from slow phones, and after a lost packet.
     SteadyClock::time_point end = SteadyClock::now() + 10s;
-    std::optional<RequestEndFinder> request;                // the request being received
+    std::optional<RequestEndFinder> request;  // the request being received
     std::shared_ptr<Rest> rest;
     bool isInLine = false;   // waits until its address may have one more request served
     bool isServed = false;   // another thread makes the answer
