@@ -61,7 +61,7 @@ class LocalPlayerTrajectoryTargetNetAimingVisualSizeSystem : public ecs::IExecut
         _receivers(contexts.game.GetGroup(G::AllOf(G::Receiver, G::LocalPlayer))) {}
 
   void Execute() override {
-    if (!_throttle->Newest()) return;
+    if (!_throttle->HasData()) return;
     const float speed =
         _config->SwipeTimeParameters.GetSpeedNormalizedWithTimeSwiping(_throttle->GetThrottledSwipeTime());
     for (const GameEntity& ball : _balls)

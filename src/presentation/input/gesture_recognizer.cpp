@@ -167,22 +167,13 @@ void GestureRecognizer::ProcessTouchEnded(Vector2 position) {
   }
 }
 
-// Returns how far the trigger is pulled, from 0 to 1.
-static float FlickStrength() {
+void GestureRecognizer::ProcessGamepadFlick() {
   const input::Gamepad* gamepad = foundation::GamepadInput::Current();
   const bool isFree = gamepad && foundation::GamepadCursor::Suppressed && input::Input::Touches().empty();
-  return isFree ? std::max(gamepad->LeftTrigger(), gamepad->RightTrigger()) : 0;
-}
-
-// A flick ends when the trigger is partly released. The next one can't begin before a full release.
-bool GestureRecognizer::IsFlickOver() const {
-  return FlickStrength() < std::max(kFlickDeadZone, kFlickRelease * _flickPeak);
-}
-
-void GestureRecognizer::ProcessGamepadFlick() {
-  const float strength = FlickStrength();
+  const float strength = isFree ? std::max(gamepad->LeftTrigger(), gamepad->RightTrigger()) : 0;
   if (strength < kFlickDeadZone) _flickPeak = 0;
-  if (IsFlickOver()) return EndFlick();
+  // A flick ends when the trigger is partly released. The next one can't begin before a full release.
+  if (strength < std::max(kFlickDeadZone, kFlickRelease * _flickPeak)) return EndFlick();
 
   const Vector2 anchor = Scale(kFlickAnchor, input::Input::ScreenSize());
   if (!std::exchange(_flicking, true)) {
@@ -190,8 +181,7 @@ void GestureRecognizer::ProcessGamepadFlick() {
     ProcessTouchBegan(anchor);
   }
   _flickPeak = std::max(_flickPeak, strength);
-  const float stick = foundation::GamepadInput::Current()->RightStick().x;
-  const float aim = std::abs(stick) < kAimDeadZone ? 0 : stick;
+  const float aim = std::abs(gamepad->RightStick().x) < kAimDeadZone ? 0 : gamepad->RightStick().x;
   const float angle = kAimMaxAngle * aim * std::abs(aim) * core::kDegreesToRadians;
   const Vector2 target =
       anchor + Vector2{std::sin(angle), std::cos(angle)} * (_flickPeak * FlickLengthPixels());

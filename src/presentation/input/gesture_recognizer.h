@@ -41,7 +41,6 @@ class GestureRecognizer : public core::Behaviour, public match::ISwipeSource {
   void ProcessTouchStationary(core::Vector2 position);
   void ProcessTouchEnded(core::Vector2 position);
   void ProcessGamepadFlick();
-  bool IsFlickOver() const;
   void EndFlick();
   float FlickLengthPixels() const;
   void StartSwipeWhenFarEnough(core::Vector2 position);

@@ -38,14 +38,16 @@ std::vector<RawInput> InputThrottle::Consume() {
   return taken;
 }
 
-const RawInput* InputThrottle::Newest() const {
-  if (_queue.empty()) return _takenInFrame == core::Time::FrameCount() ? &_lastTaken : nullptr;
+bool InputThrottle::HasData() const { return !_queue.empty() || _takenInFrame == core::Time::FrameCount(); }
+
+RawInput InputThrottle::GetThrottledRawInput() const {
+  if (_queue.empty()) return HasData() ? _lastTaken : RawInput();
   const auto end = FindPhase(_queue, TouchPhase::Ended);
-  return end == _queue.end() ? &_queue.back() : &*end;
+  return end == _queue.end() ? _queue.back() : *end;
 }
 
 float InputThrottle::GetThrottledSwipeTime() const {
-  if (!Newest() || (HasData() && _queue.front().Phase == TouchPhase::Began)) return kVerySlow;
+  if (!HasData() || (!_queue.empty() && _queue.front().Phase == TouchPhase::Began)) return kVerySlow;
   float time = _consumedSwipeTime;
   for (size_t i = 0; i < CurrentSlice(); ++i) time += _queue[i].DeltaTime;
   return time;

@@ -13,12 +13,13 @@ namespace presentation {
 class InputThrottle {
  public:
   void Enqueue(const match::RawInput& input) { _queue.push_back(input); }
-  bool HasData() const { return !_queue.empty(); }
+  bool HasData() const;  // during a swipe, also in the frame whose steps have taken its last samples
   std::vector<match::RawInput> Consume();  // newest first
 
-  // Returns the newest sample of the swipe under way, also if this frame's steps have taken it. Null without
-  // a swipe.
-  const match::RawInput* Newest() const;
+  // Of the swipe under way: where it began, and its newest sample. Zero without a swipe.
+  core::Vector2 GetThrottledFirst() const { return GetThrottledRawInput().StartPosition; }
+  core::Vector2 GetThrottledLast() const { return GetThrottledRawInput().Position; }
+  match::RawInput GetThrottledRawInput() const;
   float GetThrottledSwipeTime() const;  // seconds; 10000 before any of it was consumed
 
  private:

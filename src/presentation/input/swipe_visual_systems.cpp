@@ -34,14 +34,14 @@ class SwipeVisualSystem : public ecs::IExecuteSystem {
         _running(contexts.gameState.GetGroup(S::AllOf(S::Rules).NoneOf(S::EndGame))) {}
 
   void Execute() override {
-    const match::RawInput* const newest = _running.IsEmpty() ? nullptr : _throttle->Newest();
+    const bool isSwiping = !_running.IsEmpty() && _throttle->HasData();
     for (GameEntity& swipe : _enabled) {
       const auto& visual = swipe.swipeVisual();
-      if (newest) {
+      if (isSwiping) {
         visual.Trail->Show();
         visual.Trail->Touch();
         visual.ColorTrail->Touch();
-        visual.Trail->SetSwipePosition(newest->Position, newest->StartPosition);
+        visual.Trail->SetSwipePosition(_throttle->GetThrottledLast(), _throttle->GetThrottledFirst());
       } else {
         visual.Trail->Untouch();
         visual.ColorTrail->Untouch();
@@ -67,7 +67,7 @@ class SwipeColorVisualSystem : public ecs::IExecuteSystem {
         _swipes(contexts.game.GetGroup(G::Swipe)) {}
 
   void Execute() override {
-    if (!_throttle->Newest()) return;
+    if (!_throttle->HasData()) return;
     for (GameEntity& entity : _enabled)
       for (GameEntity& swipe : _swipes) {
         const float speed = _config->SwipeTimeParameters.GetSpeedNormalizedWithTimeSwiping(

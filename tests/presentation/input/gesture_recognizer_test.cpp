@@ -89,8 +89,8 @@ TEST_F(GestureRecognizerTest, ASwipeIsAsFastAsTheFingerWas) {
   Input::ReportTouch(1, input::TouchPhase::Ended, {200, 600}, 0.1);
   Frames(2);
   float seconds = 0;
-  while (recognizer->InputThrottle.HasData())
-    for (const RawInput& sample : recognizer->Consume()) seconds += sample.DeltaTime;
+  for (auto taken = recognizer->Consume(); !taken.empty(); taken = recognizer->Consume())
+    for (const RawInput& sample : taken) seconds += sample.DeltaTime;
   EXPECT_NEAR(seconds, 0.5f, 0.001f);
 }
 
@@ -154,7 +154,7 @@ TEST_F(GestureRecognizerTest, LeavesTheScreensWidgetsAlone) {
 }
 
 TEST_F(GestureRecognizerTest, ASecondFingerGoesOnWithTheSwipe) {
-  const auto end = [&] { return recognizer->InputThrottle.Newest()->Position; };
+  const auto end = [&] { return recognizer->InputThrottle.GetThrottledLast(); };
   Touch(input::TouchPhase::Began, {200, 300});
   Touch(input::TouchPhase::Moved, {200, 500});
   Touch(input::TouchPhase::Began, {300, 600}, 2);
@@ -215,7 +215,7 @@ TEST_F(GestureRecognizerTest, ATriggerSwipesOnceForEachPull) {
   input::Gamepad::ReportSticks({}, {1, 0});  // 40 degrees to the right
   for (const float strength : {0.5f, 1.f, 1.f, 0.7f, 0.59f, 0.5f, 0.3f, 0.f}) pull(strength);
   ASSERT_TRUE(recognizer->InputThrottle.HasData());
-  const RawInput end = *recognizer->InputThrottle.Newest();
+  const RawInput end = recognizer->InputThrottle.GetThrottledRawInput();
   EXPECT_EQ(Phases(), "SSMMB E ");
   const Vector2 way = end.Position - end.StartPosition;
   EXPECT_NEAR(parameters.LengthNormalizationWithSwipeLength(way.Magnitude()), 575, 1);
@@ -259,11 +259,10 @@ TEST_F(GestureRecognizerTest, ASwipeShowsUntilTheFrameInWhichItsEndIsTaken) {
   throttle.Enqueue({Phase::Moved, {1, 2}, {3, 4}, 0, 0});
   throttle.Enqueue({Phase::Ended, {1, 2}, {5, 6}, 0, 0});
   throttle.Consume();
-  EXPECT_FALSE(throttle.HasData());
-  ASSERT_TRUE(throttle.Newest());
-  EXPECT_EQ(throttle.Newest()->Position, Vector2(5, 6));
+  EXPECT_TRUE(throttle.HasData());
+  EXPECT_EQ(throttle.GetThrottledLast(), Vector2(5, 6));
   Frames();
-  EXPECT_FALSE(throttle.Newest());
+  EXPECT_FALSE(throttle.HasData());
 }
 
 }  // namespace
