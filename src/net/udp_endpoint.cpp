@@ -87,10 +87,10 @@ bool IsTooEarly(const ENetProtocol& command, uint16_t last) {
 }
 
 // Removes from a datagram what would cost a server too much:
-// - Packets that come too early, because ENet compares each new packet with all of them. The server doesn't
-//   confirm what it hasn't read, so games send these packets again. The missing one may be behind them.
-// - Everything from the first command on that no game would send. For example, ENet sets aside memory for
-//   each fragment that a packet claims to have.
+// - Packets that come too early, because ENet compares each new packet with all of them. Games send them
+//   again, as the server doesn't confirm them. What follows them stays: it may be the missing packet.
+// - The first command that no game would send, and everything after it. For example, ENet sets aside memory
+//   for each fragment that a packet claims to have.
 void RemoveCostly(ENetHost& host, const ENetPeer& peer) {
   const std::span datagram(host.receivedData, host.receivedDataLength);
   const bool hasTime = (datagram[0] << 8 & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME) != 0;

@@ -87,11 +87,11 @@ class UdpRelay {
   }
 
   int ServerSocketOf(const sockaddr_in& sender) {
-    const auto isHim = [&](const Client& client) { return client.address.sin_port == sender.sin_port; };
-    const auto known = std::ranges::find_if(_known, isHim);
+    const auto isSender = [&](const Client& client) { return client.address.sin_port == sender.sin_port; };
+    const auto known = std::ranges::find_if(_known, isSender);
     if (known != _known.end()) return known->server;
     const int made = _known.emplace_back(sender, Open()).server;
-    // Other servers may still write to the last owner of this port.
+    // A connected socket ignores what other servers still send to the last owner of this port.
     connect(made, reinterpret_cast<const sockaddr*>(&_server), sizeof _server);
     return made;
   }

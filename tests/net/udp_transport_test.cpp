@@ -202,7 +202,7 @@ class Neighbour {
     while (enet_host_service(_host.get(), &event, 0) > 0) {
       _hasLeft |= event.type == ENET_EVENT_TYPE_DISCONNECT;
       if (event.type != ENET_EVENT_TYPE_RECEIVE) continue;
-      _isAccepted |= event.packet->data[0] == 1;  // the first packet tells
+      _isAccepted |= event.packet->data[0] == 1;  // the server's first packet is its verdict
       enet_packet_destroy(event.packet);
     }
   }
@@ -226,7 +226,7 @@ class Neighbour {
   bool _isAccepted = false, _hasLeft = false;
 };
 
-TEST_F(UdpTransport, AServerThatEndsAcceptsNobody) {
+TEST_F(UdpTransport, AClosingServerAcceptsNobody) {
   auto host = std::make_unique<UdpEndpoint>(config);
   ASSERT_TRUE(host->Listen(0));
   Neighbour member(host->Port()), latecomer(host->Port());
@@ -286,7 +286,7 @@ TEST_F(UdpTransport, WhoJoinsNoMatchKeepsNobodyOut) {
   EXPECT_EQ(server.ConnectionPool().Connections().at(0)->ConnectionId(), 1) << "players in a match stay";
 }
 
-TEST_F(UdpTransport, WhoJoinsNoMatchMustLeave) {
+TEST_F(UdpTransport, ClientsThatJoinNoMatchAreDisconnected) {
   config.JoinTimeout = 700;
   Listen();
   const auto count = [&] { return server.ConnectionPool().ConnectionsCount(); };
@@ -321,7 +321,7 @@ TEST_F(UdpTransport, RenewingConnectionsKeepsNobodyElseOut) {
   const auto count = server.OnConnectedHandler.Add([&](auto) { ++connected; });
   match::NetworkingConfig many = config;
   many.MaxConnections = 300;
-  // Two, because the second mustn't hear the goodbyes to the oldest connections of the first.
+  // Two endpoints: the second mustn't hear the server's goodbyes to the first one's oldest connections.
   UdpEndpoint others[] = {UdpEndpoint(many), UdpEndpoint(many)};
   for (int32_t i = 1; i <= 600; ++i) {
     others[i > 300].Connect("127.0.0.1", static_cast<uint16_t>(server.Port()));
@@ -356,8 +356,9 @@ class ChangedClient {
         core::testing::Until([&] { return _peer->state == ENET_PEER_STATE_CONNECTED; }, [&] { Serve(); }));
   }
 
-  // Sends a packet of two fragments that claims to have `fragments`, and to follow `missing` packets. The
-  // first of those follows in the last fragment's datagram. Returns whether the server confirms each packet.
+  // Sends a packet of two fragments that claims to have `fragments`, and to come after `missing` packets that
+  // the server lacks. The first of the missing packets follows in the last fragment's datagram. Returns
+  // whether the server confirms the early packet, and whether it confirms the missing one.
   std::pair<bool, bool> AreConfirmed(uint16_t missing, uint32_t fragments) {
     const auto send = [&](uint16_t after, size_t length) {
       _peer->channels[0].outgoingReliableSequenceNumber = after;
@@ -410,7 +411,7 @@ TEST_F(UdpTransport, PacketsThatNoGameSendsCostTheServerNothing) {
     bool isTaken, isNextTaken;
   } cases[] = {{1, 2, true, true},
                {500, 2, true, true},
-               {600, 2, false, true},  // or the missing packet would never arrive
+               {600, 2, false, true},  // the missing packet must still get through
                {1, 64, true, true},
                {1, 1 << 20, false, false}};
   for (const auto& c : cases)

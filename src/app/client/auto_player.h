@@ -39,7 +39,7 @@ class AutoPlayer : public core::Object {
   ReturnStyle Returns;
 
  private:
-  void Move(double age);  // `age`: how many seconds ago
+  void Move(double age);  // reports the finger's next move, made `age` seconds ago
   bool WantsToStrike(const match::GameEntity& player) const;
   void Aim(const match::GameEntity& player, const match::GameEntity& opponent);
 
@@ -47,7 +47,7 @@ class AutoPlayer : public core::Object {
   match::Contexts& _contexts;
   const Clumsiness _clumsiness;
   std::minstd_rand _mistakes;
-  core::Beats _beats;  // of its finger, which moves once in each
+  core::Beats _beats;  // the finger moves once in each
   core::Connection _step;
   core::Vector2 _from, _to;   // pixels
   int _beat = 0;              // of the swipe under way; 0: none

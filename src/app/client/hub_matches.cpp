@@ -236,7 +236,8 @@ core::Task<> HubMatches::PlaySeries(Search search, json::Value running) {
   core::Task<Search> next = PlayOnce(std::move(search), std::move(running));
   co_await next.Ended();
   while (next.HasSucceeded() && next.Get()) {
-    // The match before ends with this frame, and then resets what reports say about the current match.
+    // The previous match is destroyed at the end of this frame. That also resets what analytics events say
+    // about the current match, so the next one has to wait.
     co_await core::RealDelay(0);
     next = PlayOnce(next.Get(), json::Value());
     co_await next.Ended();

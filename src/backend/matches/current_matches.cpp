@@ -80,7 +80,7 @@ void CurrentMatches::End(const std::string& matchId, bool wasForfeited) {
       _matches.erase(current);
 }
 
-void CurrentMatches::EndEarlier(const std::function<bool(const Place&)>& isOver) {
+void CurrentMatches::EndMatchesFromBeforeStart(const std::function<bool(const Place&)>& isOver) {
   std::erase_if(_earlier, [&](const auto& entry) {
     const auto& [matchId, place] = entry;
     if (Runs(matchId) && !isOver(place)) return false;

@@ -18,7 +18,7 @@ class CurrentMatches {
     json::Value match;
     bool allowsAllStrings = true;
     int64_t since = 0, until = 0;  // in steady time; in the file, in Unix seconds
-    std::optional<Place> place;    // none: a minigame, or a match that an earlier release has kept
+    std::optional<Place> place;    // none: a minigame, or a match that an earlier release stored
   };
 
   CurrentMatches(const Clock& clock, std::filesystem::path file);
@@ -29,8 +29,8 @@ class CurrentMatches {
              bool allowsAllStrings = true, const std::optional<Place>& place = {});
   void Leave(const std::string& playerId) { _matches.erase(playerId); }  // the match itself may go on
   void End(const std::string& matchId, bool wasForfeited = false);
-  // Ends matches from before the back end's start if `isOver` is true for their place.
-  void EndEarlier(const std::function<bool(const Place&)>& isOver);
+  // Ends the matches that began before the back end started, if `isOver` returns true for their place.
+  void EndMatchesFromBeforeStart(const std::function<bool(const Place&)>& isOver);
   // Call before End if the match's result counts for its players. The club slam is a tournament here, too.
   // `givenUpTo` is the winner if somebody gave up or both left; empty: the match was played to the end.
   void CountMeeting(const std::string& matchId, bool isOfTournament, const std::string& givenUpTo = "");

@@ -405,14 +405,14 @@ void Matchmaker::ForgetOldMatches() {
   std::erase_if(_last, [&](const auto& entry) { return now - entry.second.used > keptFor; });
 }
 
-// Matches go on while the back end restarts, unless their servers end, too, as in a restart of the machine.
-// Nobody reports that to the new back end, but the servers' rooms are free then.
+// Matches go on while the back end restarts, unless their servers end as well, for example because the whole
+// machine restarts. Nobody tells the new back end that these matches have ended, but their rooms are free.
 void Matchmaker::EndMatchesOfLostServers() {
   constexpr int64_t pause = 5;  // seconds
   const int64_t now = _services.clock.Steady();
   if (now < _nextLost) return;
   _nextLost = now + pause;
-  _services.matches.EndEarlier([this](const CurrentMatches::Place& place) {
+  _services.matches.EndMatchesFromBeforeStart([this](const CurrentMatches::Place& place) {
     return !_servers.HasMatch({.serverId = place.serverId, .index = place.room});
   });
 }
@@ -565,8 +565,9 @@ void Matchmaker::Remember(const std::string& matchId, const MatchServers::Room& 
                           const std::map<std::string, Crowd>& players) {
   std::erase_if(_taken, [&](const auto& entry) { return !_services.matches.Runs(entry.first); });
   // A room has one match at a time, so an earlier one is over.
-  _services.matches.EndEarlier([place = CurrentMatches::Place{room.serverId, room.index}](
-                                   const CurrentMatches::Place& other) { return other == place; });
+  const CurrentMatches::Place place{room.serverId, room.index};
+  _services.matches.EndMatchesFromBeforeStart(
+      [&place](const CurrentMatches::Place& other) { return other == place; });
   TakenRoom& taken = _taken[matchId];
   taken.serverId = room.serverId;
   for (const auto& [id, crowd] : players) {

@@ -146,8 +146,9 @@ class Matchmaker final : public core::Object {
   MatchServers _servers;
   std::vector<Seeker> _waiting;
   std::map<std::string, Last> _last;  // by player
-  int64_t _nextForgetting = 0;        // when old ones of these go
-  // When to look for lost matches again. Servers first need time to report those that began last.
+  int64_t _nextForgetting = 0;        // when to remove old entries of `_last` again
+  // When to look for lost matches again. Right after the back end's start, servers may not have reported
+  // their newest matches yet.
   int64_t _nextLost = _services.clock.Steady() + 10;
   std::map<std::string, Crowd> _beginning;  // whose match is being created
   std::map<std::string, TakenRoom> _taken;  // by match, while it runs

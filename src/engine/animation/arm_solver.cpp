@@ -26,7 +26,8 @@ void ArmSolver::OnDisable() {
 }
 
 void ArmSolver::Undo() {
-  // Compares the parts, because rounding hides small differences in a dot product, and makes some up.
+  // Compares the components, because Quaternion's == uses a dot product, whose rounding hides small
+  // differences and makes some up.
   const auto parts = [](Quaternion q) { return core::Vector4{q.x, q.y, q.z, q.w}; };
   for (size_t i = _turned.size(); i-- > 0;)
     if (const Turned& turned = _turned[i];

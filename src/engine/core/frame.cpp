@@ -89,7 +89,7 @@ struct MainLoop {
     Add(Phase::Animate, "routines", [] { RunningRoutine::ResumeDue(Wait::For::Frame); });
     Add(Phase::Animate, "tweens", Tween::AdvanceAll);
     Add(Phase::LateUpdate, "behaviours", Updates::LateUpdate);
-    // What late updates have added or switched on would otherwise be drawn before its own first one.
+    // Behaviours that late updates added or switched on get their first late update before they are drawn.
     Add(Phase::Camera, "new behaviours", Updates::LateUpdateNew);
     Add(Phase::EndOfFrame, "routines", [] { RunningRoutine::ResumeDue(Wait::For::EndOfFrame); });
   }

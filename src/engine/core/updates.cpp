@@ -31,7 +31,7 @@ class Updates::List {
   }
   size_t Size() const { return _entries.size(); }
   Behaviour* operator[](size_t index) const { return _entries[index]; }
-  size_t hadTurn = 0;  // how many of the first entries the last run has called
+  size_t covered = 0;  // the last run covered this many entries; newer ones follow them
 
  private:
   const Kind _kind;
@@ -77,8 +77,8 @@ void Updates::Run(size_t kind, std::string_view name, bool onlyNew) {
   Start();
   List& list = Lists().lists[kind];
   if (!onlyNew) list.CloseHoles();
-  size_t i = onlyNew ? list.hadTurn : 0;
-  const size_t count = list.hadTurn = list.Size();  // behaviours added meanwhile wait for the next run
+  size_t i = onlyNew ? list.covered : 0;
+  const size_t count = list.covered = list.Size();  // behaviours added meanwhile wait for the next run
   Behaviour* behaviour = nullptr;
   while (i < count) {
     try {

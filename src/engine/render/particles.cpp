@@ -92,8 +92,8 @@ void ParticleSystem::Emit(int count) {
   }
 }
 
-// Places what a long frame emits as several short ones would have: along the object's way, the last particle
-// having flown the longest.
+// Emits a long frame's particles as several short frames would have: spread along the way that the object has
+// come. The last of them has flown the longest.
 void ParticleSystem::EmitDuring(float seconds, Vector3 way, int count) {
   const size_t before = _particles.size();
   Emit(count);

@@ -172,7 +172,7 @@ ListCell& RecyclingList::Adopt(ListCell& cell, const ListCell& original) {
   return cell;
 }
 
-// Returns the list's position after such a jump.
+// Returns the list's position after a jump to `row`.
 float RecyclingList::PlaceOf(int row, const JumpOptions& way) const {
   const float gap = way.withSpacing ? spacing : 0;
   const float place =
@@ -205,7 +205,7 @@ bool RecyclingList::OnWheel(Vector2 notches) {
 void RecyclingList::Settling() {
   if (!snapping.on || Count() == 0 || Velocity().Magnitude() > snapping.below) return;
   if (Velocity() == Vector2::Zero) {
-    // A finger holds the list, and the wheel takes several notches to the next row.
+    // Not while a finger holds the list, nor between notches of the wheel: the next row may be several away.
     constexpr double betweenNotches = 0.5;
     if (!input::Input::Touches().empty() || core::Time::UnscaledNow() < _wheelTime + betweenNotches) return;
     if (std::abs(PlaceOf(MiddleRow(), SnappingWay()) - PositionAlong()) <= 1) return;

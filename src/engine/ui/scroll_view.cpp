@@ -160,7 +160,7 @@ void ScrollView::Glide(float Vector2::*axis, Vector2 end, float delta, Vector2& 
     at += speed * delta;
     const float last = core::Clamp(at, 0, end.*axis);
     if (!elastic && at != last) speed = 0;
-    const float most = std::abs(speed) / 60;  // a late frame would throw the content far beyond its end
+    const float most = std::abs(speed) / 60;  // or a late frame would throw the content far beyond its end
     at = core::Clamp(at, last - most, last + most);
   }
 }

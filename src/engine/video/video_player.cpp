@@ -98,7 +98,7 @@ void VideoPlayer::DecodeNext() {
 
 void VideoPlayer::Update() {
   if (!_isPlaying) return;
-  _due -= core::Time::UnscaledDelta();  // as the sound, which plays on while the game stalls
+  _due -= core::Time::UnscaledDelta();  // keeps up with the sound, which plays on while the game stalls
   if (_due <= 0 && _shown == _decoder->Video().samples.size()) {
     _shown = 0;
     _due = 0;

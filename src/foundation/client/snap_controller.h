@@ -4,8 +4,8 @@
 
 namespace foundation {
 
-// Belongs beside a list. From the first drag on, the list comes to rest at a row, and snaps to it as soon as
-// a slow drag ends or a touch stops it.
+// Belongs on the same object as a RecyclingList. From the first drag on, the list comes to rest at a row, and
+// snaps to it as soon as a slow drag ends or a touch stops it.
 class SnapController : public core::Behaviour, public ui::DragHandler, public ui::PressHandler {
  public:
   CLONEABLE(SnapController)

@@ -68,7 +68,7 @@ class MetagameClubClient {
   static void ReadPlayerClub(const json::Value& answer, MetagameClubCache& clubCache,
                              MetagameClubLeagueCache& clubLeagueCache);
   core::Task<std::vector<ClubSearchResult>> SearchClubs(ClubSearchFilter filter);
-  // Keeps the last result for a while. Whoever asks before it has come gets the same one.
+  // Keeps the last result for a while. Calls while a request is under way share its result.
   core::Task<std::vector<ClubSearchResult>> GetRecommendedClubs(std::string language);
 
   // Returns nullopt if the player is a member now, otherwise the application that waits for an answer.

@@ -31,7 +31,7 @@ class MetagameFriendsCache final : public IMetagameFriendsCacheReadonly {
   // These rank the local player among the friends.
   void FriendListUpdate(const json::Value& friends, const FriendInfo& localPlayer);
   void FriendListUpdate(const std::vector<RankingEntry>& rows, const FriendInfo& localPlayer);
-  void FriendListClear();  // the list that has arrived is empty, or follows with FriendListUpdate
+  void FriendListClear();  // empties the list and marks it as loaded; FriendListUpdate may then fill it
 
   // The player's friends on Facebook, by their ids there.
   bool IsFacebookFriend(std::string_view providerUserId) const override;

@@ -23,7 +23,8 @@ class MetagameFriendsClient {
   MetagameFriendsClient(const MetagameFriendsClient&) = delete;
   MetagameFriendsClient& operator=(const MetagameFriendsClient&) = delete;
 
-  // Screens can cancel these requests with `token`. The game goes on without a list that can't be loaded.
+  // Screens can cancel these requests with `token`. If the friend list can't be loaded, the game goes on; if
+  // the friend requests can't, it may restart.
   core::Task<> UpdateFriendListIfNecessary(core::CancelToken token = {});
   core::Task<> FriendListLoad(core::CancelToken token = {});  // reloads the whole list
   core::Task<> UpdateFriendRequestsList(core::CancelToken token = {});

@@ -141,9 +141,9 @@ class BullseyeSlowdownUpdateSystem : public ecs::IExecuteSystem {
 
 // The target
 
-// Moves the visible target along the path that the rules use to judge hits. They judge each ball as if it
-// landed about a tenth of a second later than it is seen to. So the target is a little faster while a struck
-// ball flies, and reaches the place where the ball is judged as the ball lands.
+// Moves the visible target along the path that the rules use to judge hits. The rules judge each ball as if
+// it landed about a tenth of a second later than players see it land. So the target moves a little faster
+// while a struck ball flies, to reach the place that counts by the time players see the ball land.
 class BullseyeTargetAnimSystem : public ecs::IExecuteSystem {
  public:
   explicit BullseyeTargetAnimSystem(match::Contexts& contexts)
@@ -188,7 +188,7 @@ class BullseyeTargetAnimSystem : public ecs::IExecuteSystem {
 
   const match::Contexts& _contexts;
   const ecs::Group<match::GameEntity> _targets, _balls, _results, _slowdowns;
-  float _flown = 0;  // by the ball, as the last frame showed it
+  float _flown = 0;  // the ball's ShownFlightTime in the last frame
 };
 
 // Shows a ball's result once it has landed: beside the player, or at the target while the slow-motion camera

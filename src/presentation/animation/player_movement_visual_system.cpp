@@ -36,7 +36,7 @@ Vector3 WithinReach(const GameEntity& player, Vector3 position) {
   return position + way - ClampMagnitude(way, ArmAndRacket);
 }
 
-// Returns how much of the way to the player's place their character makes up in this frame.
+// Returns the share of the way to the player's place that their character covers in this frame.
 float ShareOfWay(const GameEntity& player) {
   return player.hasInterpolation() ? core::ShareOfWay(player.interpolation().Ratio, core::Time::Delta()) : 1;
 }

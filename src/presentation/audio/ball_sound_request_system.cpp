@@ -29,7 +29,7 @@ namespace {
 using match::GameEntity;
 using G = match::GameMatcher;
 
-// Requests a sound when the shown ball has bounced or met the net in this step, or hit something as a body.
+// Requests a sound when the shown ball bounces or meets the net, or hits something while physics moves it.
 class BallSoundRequestSystem : public ecs::IExecuteSystem {
  public:
   explicit BallSoundRequestSystem(match::Contexts& contexts)
@@ -67,7 +67,7 @@ class BallSoundRequestSystem : public ecs::IExecuteSystem {
     ball.ballVisual().Visual->TriggerBounceSound(std::abs(trajectory.VelocityAtTime(before).y) * pace);
   }
 
-  // Servers bounce the ball while they wait.
+  // The player who serves bounces the ball while waiting.
   void BounceByHand(const GameEntity& ball, const GameEntity& server) const {
     const auto& bounce = server.serveBounceAnimation();
     if (server.clock().Tick != bounce.BackToHandTick + 1) return;

@@ -81,14 +81,14 @@ int32_t DisplayDelayTicks(const match::GameEntity& player);
 // True if the ball lands in. That includes one that drops over the net's edge, though nobody can receive it.
 bool LandsIn(const match::GameEntity& ball);
 
-// Returns the time of its flight at which this frame shows the ball.
+// Returns the time of the ball's flight that this frame shows.
 float ShownFlightTime(const match::GameEntity& ball, const match::Contexts& contexts);
 
 // Returns the centre of the ball at `time` of its flight. A ball that has come to rest lies on the ground.
 core::Vector3 ShownPosition(const match::GameEntity& ball, float time, float radius);
 
-// For steps, before they warp the ball's time: returns where the ball is seen as the step begins. The visible
-// ball itself is still where the last frame showed it, which may be metres behind.
+// Returns where the ball is seen as the current step begins. Call it before the step warps the ball's time.
+// The visible ball itself is still where the last frame showed it, which may be metres behind.
 core::Vector3 PositionAtStep(const match::GameEntity& ball);
 
 // True if the shown ball has bounced for the first time in the match's last step.

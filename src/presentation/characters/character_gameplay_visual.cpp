@@ -82,7 +82,7 @@ void CharacterGameplayVisual::Awake() { _lastPosition = GetTransform().Position(
 void CharacterGameplayVisual::LateUpdate() {
   const float seconds = core::Time::Delta();
   if (seconds <= 0) return;  // time stands still
-  // Metres. Beyond that the character was moved and didn't walk.
+  // In metres. A character that has moved farther in one frame was placed there and didn't walk.
   const float farthest = std::max(0.5f, 10 * seconds);
   const Vector3 position = GetTransform().Position();
   Vector3 way = position - std::exchange(_lastPosition, position);

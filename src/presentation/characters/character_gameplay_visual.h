@@ -204,7 +204,7 @@ class CharacterGameplayVisual : public core::Behaviour {
   core::Vector3 _lastPosition;
   float _lastFramePositionDelta = 0;
   std::array<core::Vector3, Samples> _velocities{};
-  size_t _nextVelocity = 0;  // the oldest one
+  size_t _nextVelocity = 0;  // index of the oldest one, which is replaced next
 
   Particles _signatureMoveWispParticle, _signatureMoveTriggerParticle, _signatureMoveFirstTriggerParticle,
       _signatureMoveEnemyTriggerParticle;

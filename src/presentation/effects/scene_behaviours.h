@@ -35,7 +35,7 @@ class PhysicalFollowTarget : public core::Behaviour {
  public:
   CLONEABLE(PhysicalFollowTarget)
   core::Ref<core::Transform> target;
-  float speed = 10;  // the force that each 60th of a second adds until the next fixed step
+  float speed = 10;  // force added per 60th of a second; the next fixed step applies the sum
 
  protected:
   void Update() override;

@@ -58,7 +58,8 @@ void GestureRecognizer::OnDisable() {
   cursorSuppressor = nullptr;
 }
 
-// A frame's steps run before its Update. If they didn't get its touches, slow phones would strike late.
+// The match's steps run before Update in each frame, so the frame's touches are recognized here already.
+// Otherwise strokes would come late on slow phones.
 std::vector<match::RawInput> GestureRecognizer::Consume() {
   Recognize();
   return InputThrottle.Consume();

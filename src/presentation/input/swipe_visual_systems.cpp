@@ -24,7 +24,7 @@ using G = match::GameMatcher;
 using I = match::InputMatcher;
 using S = match::GameStateMatcher;
 
-// Lets the swipe's line follow the finger. Afterwards, or when the match ends, the line leaves by itself.
+// Lets the swipe's line follow the finger. Afterwards, or when the match ends, the line shrinks away.
 class SwipeVisualSystem : public ecs::IExecuteSystem {
  public:
   SwipeVisualSystem(match::Contexts& contexts, std::shared_ptr<InputThrottle> throttle)

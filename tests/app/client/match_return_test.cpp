@@ -42,8 +42,8 @@ TEST_F(SeasonedPlayersMatchTest, PressingPlayOnALostConnectionLeadsBackHome) {
   t.Step(2);
   const core::Ref<session::GameInitializer> session = game->Session();
   t.Click("content/Play");
-  // The game may have other requests to send before the question whether a match runs. Once the question has
-  // arrived, its answer is lost with the connection.
+  // The game may send other requests before it asks whether a match is running. The connection must be lost
+  // after that question and before its answer.
   ASSERT_TRUE(Until([&] { return wasAskedForMatch && t.Shown("LoadingView"); }));
   control("{}");
   session->Services()->MetagameClient->ForceDisconnect();

@@ -71,7 +71,7 @@ std::map<std::string_view, int> HeardInFramesOf(double seconds, const match::Rep
   const auto listen = [&] {
     for (const match::GameEntity& request : requests) ++heard[core::Name(request.soundRequest().Type)];
   };
-  // The match plays the sounds in its update, and forgets them.
+  // Listens before the match's update, which plays the sounds and removes their requests.
   const core::Connection listening =
       core::Frame::Add(core::Phase::Update, "listener", listen, {core::Frame::Place::Before, "match"});
   while (!player->Watched()->HasEnded()) core::Frame::Step(seconds);

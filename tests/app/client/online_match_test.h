@@ -249,7 +249,8 @@ class OnlineMatchTest : public ClientTest {
   void LoseConnection() {
     const auto client = game->Session()->Services()->MetagameClient;
     client->ForceDisconnect();
-    // Without frames, as a short match might end meanwhile. `IsInitialized` means that nothing is connected.
+    // Waits without running frames, as a short match might end meanwhile. `IsInitialized` means that nothing
+    // is connected.
     ASSERT_TRUE(core::testing::Until([&] { return client->IsInitialized(); }));
     t.Step(1);
     ASSERT_TRUE(client->IsInitialized());

@@ -66,7 +66,7 @@ TEST_F(ServerClusterTest, MatchesGoWhereThereIsRoomAndServersComeAndGo) {
     EXPECT_EQ(bob.Next()["matchId"], found["matchId"]);
     return found["port"].Int();
   };
-  // All connect first, which may take longer than the back end keeps a room for its match.
+  // All players connect before the first search, as that may take longer than a room stays reserved.
   PlayerClient players[] = {PlayerClient(port), PlayerClient(port), PlayerClient(port), PlayerClient(port)};
   const int64_t atFirst = findMatch(std::move(players[0]), std::move(players[1]));
   EXPECT_NE(findMatch(std::move(players[2]), std::move(players[3])), atFirst);

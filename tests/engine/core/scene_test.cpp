@@ -65,7 +65,7 @@ TEST_F(Scenes, CallBehavioursInTheirOrder) {
   EXPECT_EQ(Told(), "a fixed, a update, a late, a disable, a destroy");
 }
 
-TEST_F(Scenes, UpdateWhatLateUpdatesAddBeforeItIsDrawn) {
+TEST_F(Scenes, UpdateObjectsAddedInLateUpdatesBeforeDrawingThem) {
   const Connection drawing = Frame::Add(Phase::Draw, "draw", [] { story.emplace_back("draw"); });
   const auto addOnce = [](std::function<void()> add) {
     return [add = std::move(add), done = false](Teller&, std::string_view what) mutable {

@@ -5,7 +5,7 @@
 
 namespace input::testing {
 
-// A finger that moves evenly, as a device reports it: every 8 ms, whenever the frames come.
+// A finger that moves evenly, as a device reports it: every 8 ms, whatever the frame rate.
 class MovingFinger {
  public:
   // It comes down `late` seconds after the latest frame.

@@ -110,7 +110,7 @@ TEST_F(EffectsTest, ParticlesOfALongFrameLieAlongTheirObjectsWay) {
   tail.rate = 60;
   tail.radius = 0;
   tail.speed = tail.size = 0;
-  tail.lifetime = 0.05f;  // so that only those of the last frame are left
+  tail.lifetime = 0.05f;  // so that only the last frame's particles are left
   for (const float seconds : {0.05f, 0.1f}) {
     object.GetTransform().SetPosition(object.GetTransform().Position() + Vector3::Right * (12 * seconds));
     Frame::Step(seconds);

@@ -163,7 +163,7 @@ TEST_F(ScreensTest, AQuickFlickScrollsEquallyFarAtAnyFrameRate) {
   }
 }
 
-// A late frame comes as the list reaches its end.
+// The frame in which the list reaches its end may be a long one.
 TEST_F(ScreensTest, AListSwingsEquallyFarBeyondItsEndAtAnyFrameRate) {
   Canvas& canvas = Canvas::Create("View");
   ScrollView& list = Put<ScrollView>(canvas.GetTransform(), "list", {1000, 1000});
@@ -183,7 +183,7 @@ TEST_F(ScreensTest, AListSwingsEquallyFarBeyondItsEndAtAnyFrameRate) {
   }
 }
 
-// The champions' cards stand in such a row.
+// The champions' cards are such a list.
 TEST_F(ScreensTest, ASnappingListRestsOnlyAtARow) {
   struct Cards : core::Object, ListDelegate {
     int GetNumberOfCells(RecyclingList&) override { return 40; }

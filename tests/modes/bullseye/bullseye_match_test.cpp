@@ -192,14 +192,14 @@ class BullseyeGame : public match::IMinigameServer {
 struct BullseyeClientMatchTest : core::EngineTest {};
 
 // The target moves by up to 2.3 m/s.
-TEST_F(BullseyeClientMatchTest, TheTargetIsSeenWhereABallIsJudgedAsItLands) {
+TEST_F(BullseyeClientMatchTest, WhenABallLandsTheTargetIsShownWhereTheRulesPutIt) {
   for (const double frame : {1 / 60., 1 / 15.}) {
     SCOPED_TRACE(frame);
     BullseyeGame game(2);
     game.frame = frame;
     const auto results = game.client.Game().GetGroup(GameMatcher::BullseyeHitResultFeedback);
     const match::GameEntity& target = game.client.Game().GetGroup(GameMatcher::BullseyeTarget).Single();
-    std::optional<float> landing;  // as judged, of the ball in the air
+    std::optional<float> landing;  // the judged landing time of the ball in the air
     int landed = 0;
     Vector2 place;
     while (!game.result->score) {

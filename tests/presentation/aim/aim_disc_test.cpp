@@ -99,7 +99,7 @@ TEST_F(AimDiscTest, ShrinksToWhatTheSkillsMakeOfTheBall) {
   const float whole = 4 * ErrorOf(60), left = 4 * ErrorOf(90);
   for (const int rate : {20, 30, 60, 120}) {  // frames a second
     SCOPED_TRACE(rate);
-    visual.DidReachFinalPosition();  // of the stroke before
+    visual.DidReachFinalPosition();  // as the previous stroke did
     world.Step();
     EXPECT_FLOAT_EQ(visual.Scale(), whole);
     core::Frame::Step(1.0 / rate, rate / 10);

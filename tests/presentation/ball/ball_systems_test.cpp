@@ -62,7 +62,7 @@ TEST_F(BallSystemsTest, ABallThatLeavesTheCourtFliesOnAsABody) {
   EXPECT_FALSE(body.GetObject().IsActive());
 }
 
-TEST_F(BallSystemsTest, ABounceSoundsAsHardAsItIsWhereverItFallsInAStep) {
+TEST_F(BallSystemsTest, ABounceSoundsAsHardAsItIsAtAnyTimeWithinAStep) {
   const std::pair<float, float> heights[] = {{2, 0.75f}, {0.5f, 0.4f}, {0.1f, 0.25f}};
   for (const auto& [height, expected] : heights)
     for (const float before : {0.005f, 0.025f, 0.045f}) {  // time between the last step and the bounce
@@ -81,7 +81,7 @@ TEST_F(BallSystemsTest, ABounceSoundsAsHardAsItIsWhereverItFallsInAStep) {
     }
 }
 
-TEST_F(BallSystemsTest, TheBallThatAWaitingServerBouncesIsHeardOnce) {
+TEST_F(BallSystemsTest, ABounceBeforeTheServeIsHeardOnce) {
   testing::PresentationWorld world({"BallSoundRequestSystem"});
   GameEntity& ball = world.AddBall(1, {0, 1, -11}, {});
   Show(world, ball);

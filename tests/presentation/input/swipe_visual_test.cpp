@@ -20,7 +20,7 @@ struct SwipeVisualTest : core::EngineTest {
   const std::shared_ptr<InputThrottle> throttle = std::make_shared<InputThrottle>();
 };
 
-TEST_F(SwipeVisualTest, FeedbackOnATouchStaysAWhileAfterTheFinger) {
+TEST_F(SwipeVisualTest, TouchFeedbackStaysAWhileAfterTheFingerLifts) {
   testing::PresentationWorld world(
       {"FixedTimerSystems", "SwipeVisualSystems", "TouchFeedbackVisibilitySystem"},
       [&](core::Services& services) { services.Provide(throttle); });
@@ -51,7 +51,7 @@ TEST_F(SwipeVisualTest, FeedbackOnATouchStaysAWhileAfterTheFinger) {
   EXPECT_EQ(stepsToHide(), 30) << "the stroke still waits for the ball";
 }
 
-TEST_F(SwipeVisualTest, TheTrailLeavesWithTheFingerAndAtTheMatchsEnd) {
+TEST_F(SwipeVisualTest, TheTrailShrinksAwayWhenTheFingerIsLiftedOrTheMatchEnds) {
   testing::PresentationWorld world({"SwipeVisualSystem"},
                                    [&](core::Services& services) { services.Provide(throttle); });
   const auto trail = world.assets.CreateSwipeLineTrail();

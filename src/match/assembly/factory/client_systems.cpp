@@ -52,7 +52,7 @@ std::vector<SystemId> MinigameFixedUpdateSystems(SystemId minigame) {
 
 void RegisterClientFeatures(SystemRegistry& registry) {
   static const FeatureOrder features[] = {
-      // What is shown of single steps. A frame may hold several, and so would miss some.
+      // Visuals that must see every step. Systems that run once a frame would miss some.
       {"StepVisualSystems",
        "Step Visual Systems",
        {"CameraFrameBallSystem", "StaminaVisualSystem", "SignatureMovesAudioSystem"}},

@@ -23,7 +23,7 @@ ecs::Group<GameEntity> OwnedBalls(GameContext& game) {
 }
 
 // Counts each player's strokes, one whenever the ball changes hands, and adds them up for the whole rally. A
-// client may learn of a stroke by the server's count, before it sees the ball change hands.
+// client may learn of a stroke from the server's count, before it sees the ball change hands.
 class StrokeCounterSystem : public ecs::IExecuteSystem {
  public:
   explicit StrokeCounterSystem(Contexts& contexts)
@@ -46,8 +46,8 @@ class StrokeCounterSystem : public ecs::IExecuteSystem {
  private:
   bool OwnsStrokedBall(int32_t playerId) const {
     for (GameEntity& ball : _balls) {
-      const bool inHisHands = ball.hasServing() && !ball.isService();
-      if (ball.owner().Id == playerId && !inHisHands) return true;
+      const bool isInHand = ball.hasServing() && !ball.isService();
+      if (ball.owner().Id == playerId && !isInHand) return true;
     }
     return false;
   }

@@ -91,7 +91,8 @@ class GameplayScoresSystem : public ecs::IExecuteSystem {
   void CorrectScores() {
     if (_corrections.IsEmpty()) return;
     const auto& state = _rules.Single();
-    if (!state.score().IsGame(state.rules().Rules->PointsToWinGame())) ShowScores();  // the result shows it
+    // Once the game is won, the match's result shows the score.
+    if (!state.score().IsGame(state.rules().Rules->PointsToWinGame())) ShowScores();
     if (_points.IsEmpty()) UpdateCourtVisualScoreBoard();
     foundation::ScriptableEventInstance("ResyncInGameAdsEvent").Instance->Raise();
   }

@@ -78,7 +78,7 @@ class ClubSlamLineupViewController final : public ScreenViewController<ClubSlamL
   const int32_t _position;
   std::vector<core::Connection> _observing;
   bool _wasResting = false, _hasOpened = false;
-  bool _isFilling = false;  // the back end is choosing a champion, whose place is shown already
+  bool _isFilling = false;  // the back end is choosing a champion for the place on display
   const PressGuard _openingMove;
 };
 

@@ -125,7 +125,7 @@ void ClubSlamTabViewController::Refresh() {
   PlayGuideOnce();
 }
 
-// Until the champions are known, their places stay away: empty ones would ask the player to add somebody.
+// Until the champions are known, their places stay hidden: empty ones would ask the player to add somebody.
 void ClubSlamTabViewController::RefreshLineup() {
   if (View() && !AreLineupsLoading()) _lineup->Show(TView().Bar());
 }

@@ -167,7 +167,7 @@ void ClubSlamTabView::FitPark() {
   _courtViews.clear();
   BuildPark();
   ShowCourts(isRunning);
-  _ticks.UpdateFrequency(1);  // makes the next Update tick, which shows the courts
+  _ticks.UpdateFrequency(1);  // so that the next Update shows the courts
 }
 
 void ClubSlamTabView::BuildCoach() {

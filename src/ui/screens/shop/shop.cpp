@@ -105,7 +105,7 @@ void ShopViewController::Present() {
   }));
   _observing.push_back(_hub->Hub->ViewControllerDismissed.Add([this, analytics](const ViewController&) {
     analytics->StartMarker("ShopView");
-    Refresh();      // the screen may have sold something, which mustn't show for a frame
+    Refresh();      // what the closed screen has sold mustn't show for even a frame
     RefreshSoon();  // caches may still change after the closing
   }));
 }

@@ -66,7 +66,7 @@ void TowerOfFortuneViewController::Destroy() {
 
 core::Task<> TowerOfFortuneViewController::Begin() {
   if (!_memory.HasSeen(kTowerOfFortuneIntroVideo)) {
-    TView().Content().GetObject().SetActive(false);  // the guide, which follows, shows another floor first
+    TView().Content().GetObject().SetActive(false);  // the guide that follows begins with another floor
     _services->MetagameAudio->SetMusicState(MusicState::None);
     const auto intro =
         CreateVideoPlayerViewController(_services, {.FilePath = "tower", .FileName = "intro.mp4"});

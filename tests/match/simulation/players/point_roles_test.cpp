@@ -152,7 +152,7 @@ TEST(StrokeCounters, CountWhenTheBallChangesHands) {
   EXPECT_EQ(counts(), (Counts{1, 1, 2}));
   ball.ReplaceOwner(1);
   EXPECT_EQ(counts(), (Counts{2, 1, 3}));
-  second.rallyPlayerStrokeCounter().count = 2;  // the server's count comes before its ball
+  second.rallyPlayerStrokeCounter().count = 2;  // the match server's count arrives before its ball
   second.isRallyPlayerStrokeCounted(true);
   ball.ReplaceOwner(2);
   EXPECT_EQ(counts(), (Counts{2, 2, 4}));

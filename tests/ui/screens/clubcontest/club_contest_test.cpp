@@ -184,7 +184,7 @@ TEST_F(ClubContestTest, NobodyIsAskedToAddChampionsWhileTheirOwnAreStillLoading)
   EXPECT_TRUE(Until([&] { return t.Shown("ClubSlamCourtSelectPopupView"); }));
 }
 
-TEST_F(ClubContestTest, NobodysLineupShowsUntilTheNewChampionHasArrived) {
+TEST_F(ClubContestTest, NoLineupShowsUntilTheNewChampionHasArrived) {
   const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
   metagame::PackReward champions;
   for (const auto* champion : items.GetAllItemsOfType(metagame::ItemType::CHARACTER))

@@ -52,7 +52,7 @@ TEST_F(CharacterPictureTest, EachShowsItsOwnCharacterAlone) {
   EXPECT_EQ(core::Scene::FindAll<presentation::CharacterMenuVisual>().size(), 2u);
 }
 
-TEST_F(CharacterPictureTest, WhoComesAfterTheUpdatesIsNotSeenInTheirRestPose) {
+TEST_F(CharacterPictureTest, ACharacterAddedAfterTheUpdatesIsNotSeenInTheRestPose) {
   const core::Connection opening =
       core::Frame::Add(core::Phase::LateUpdate, "open", [&, isOpen = false]() mutable {
         if (!std::exchange(isOpen, true)) Add(canvas, {});

@@ -143,7 +143,7 @@ TEST_F(ShopTabTest, GemsWaitUntilWhateverElseIsPaid) {
   Await([&] { return MoneyNow().first == 436; });
 }
 
-TEST_F(ShopTabTest, ComesBackWithoutWhatAScreenOverItHasSold) {
+TEST_F(ShopTabTest, RemovesSoldOffersBeforeItShowsAgain) {
   Open(Section::GemUpsell);
   ASSERT_TRUE(t.Shown("ShopGemUpsellView"));
   hub->PresentViewController(MakeScreen("Prizes"));

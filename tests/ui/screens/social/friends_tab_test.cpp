@@ -315,7 +315,7 @@ TEST_F(FriendsTabTest, AFriendsLinkIsFollowedAtOnceWhereverThePlayerIs) {
 }
 
 struct FriendsOnTheirWayTest : OnlineHubTest {
-  // Opens the tab on a line that brings no answer before ResumeRequests.
+  // Opens the tab while requests wait for ResumeRequests.
   void ShowFriends() {
     me->lanes->PauseRequests();
     hub->Show(MainHubTab::Social);
@@ -326,7 +326,7 @@ struct FriendsOnTheirWayTest : OnlineHubTest {
                               *kTeaser = "FriendsTabView/ListTeaserView";
 };
 
-TEST_F(FriendsOnTheirWayTest, OnlyAnAnswerSaysThatThereAreNone) {
+TEST_F(FriendsOnTheirWayTest, AListIsCalledEmptyOnlyOnceItHasLoaded) {
   CreateClients();
   ComeHome();
   ShowFriends();

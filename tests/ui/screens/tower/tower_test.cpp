@@ -105,7 +105,7 @@ TEST_F(TowerScreensTest, ABombCostsMoreEachTimeAndLeavesTheOtherCards) {
   EXPECT_EQ(GemsAtTheBackend(), 90);
 }
 
-TEST_F(TowerScreensTest, ANewcomerSeesNoFloorBeforeTheGuides) {
+TEST_F(TowerScreensTest, ANewcomerFirstSeesTheFloorThatTheGuideExplains) {
   metagame::MetagameLifetimeEvents memory = TowerOfFortuneMemory(services);
   for (const auto event : {kTowerOfFortuneIntroVideo, kTowerOfFortuneTutorial}) memory.ClearEvent(event);
   Enter();
