@@ -57,8 +57,10 @@ class UdpTransport : public ::testing::Test {
     return outcome;
   }
 
-  // Updates the server and these clients until the condition holds. Fails the test if it never does.
+  // Updates the server and these clients until the condition holds. Fails the test if it never does. Later
+  // calls then don't wait, or loops would take hours.
   void Until(const std::function<bool()>& holds, std::initializer_list<UdpGameClient*> clients = {}) {
+    if (HasFatalFailure()) return;
     ASSERT_TRUE(core::testing::Until(holds, [&] {
       server.Update();
       for (auto* client : clients) client->Update();
