@@ -120,7 +120,7 @@ class ServiceDiscovery::Worker {
     for (const std::string& key : gone) Update(key, {});
     for (const auto& [key, value] : listing.values) Update(key, value);
     if (_config.logServerSync) Inform("Servers synchronised");
-    // Also replaces a watch that still waits for an etcd that has restarted meanwhile.
+    // Replaces the old watch, as that may still wait for an etcd that has restarted since.
     _etcd.Watch(_prefix, listing.revision,
                 [this](const auto& key, const auto& value) { Update(key, value); });
   }

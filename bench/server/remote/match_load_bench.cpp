@@ -97,7 +97,7 @@ void MatchesAmongStrangers(benchmark::State& state) {
     const auto counter = std::make_shared<MessageCounter>();
     foundation::MetricsReporters::AddMetricReporter(counter);
     host.Flood(300);
-    std::vector<double> times, own;  // of each step, in milliseconds
+    std::vector<double> times, own;  // each step's real time and processor time, in milliseconds
     int32_t guests = 0;
     auto next = Clock::now();
     for (int step = 0; step < kSeconds * 20; ++step) {

@@ -482,7 +482,7 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
 
   std::shared_ptr<const BundleSources> _sources;
   States _builtInBundles, _remoteBundles;
-  std::string _storageUrl;  // of _remoteBundles, even if a newer set has another one
+  std::string _storageUrl;  // where _remoteBundles are; a newer set may be elsewhere
   std::vector<BundleVariant> _activeVariants{kPlainVariant};
   std::map<std::string, std::string, std::less<>> _resolvedNames;
 

@@ -219,7 +219,7 @@ bool Timeline::PassMarkers(double to) {
     const TimelineMarker& marker = *_markers[_nextMarker++];
     const uint32_t seeks = _seeks;
     _time = marker.time;
-    const auto asset = _asset;  // an action may set another one
+    const auto asset = _asset;  // a copy, as the marker's action may set another asset
     const core::Ref<Timeline> self = this;
     if (marker.action) marker.action(*this);
     if (self) Passed(marker);

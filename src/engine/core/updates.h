@@ -10,11 +10,11 @@ class Updates {
   static void Add(Behaviour& behaviour);
   static void Remove(Behaviour& behaviour);
 
-  static void Start();  // calls Start on those that haven't had it
+  static void Start();  // calls Start on new behaviours
   static void FixedUpdate();
   static void Update();
   static void LateUpdate();
-  static void LateUpdateNew();  // only for those added since the last LateUpdate began
+  static void LateUpdateNew();  // only behaviours added since the last LateUpdate began
 
  private:
   class List;

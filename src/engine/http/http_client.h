@@ -32,7 +32,7 @@ struct Response {
   std::string body;
   std::map<std::string, std::string> headers;  // names in lower case
   bool isTimeout = false;                      // there was no answer in time
-  bool isTooLarge = false;                     // the request gave up on it
+  bool isTooLarge = false;                     // the answer was longer than allowed
 
   bool HasAnswer() const { return status != 0; }
   bool IsSuccess() const { return status >= 200 && status < 300; }

@@ -43,8 +43,8 @@ class BoxCollider : public Collider {
 class CapsuleCollider : public Collider {
  public:
   CLONEABLE(CapsuleCollider)
-  core::Vector3 center, axis = core::Vector3::Up;  // along which it is `height` long, its round ends included
-  float radius = 0.5f, height = 2;
+  core::Vector3 center, axis = core::Vector3::Up;
+  float radius = 0.5f, height = 2;  // the height is measured along the axis and includes the round ends
   core::Vector3 Nearest(core::Vector3 point) const override;
 };
 

@@ -43,8 +43,8 @@ void Screen::Draw() {
   static std::vector<Layer*> order;
   order = Layers();
   std::ranges::stable_sort(order, {}, &Layer::LayerDepth);
-  for (Layer* layer : order)
-    if (std::ranges::count(Layers(), layer)) layer->DrawLayer(Picture());  // an earlier one may detach it
+  for (Layer* layer : order)  // drawing a layer may detach later ones
+    if (std::ranges::count(Layers(), layer)) layer->DrawLayer(Picture());
 }
 
 void Screen::Present() {

@@ -46,7 +46,7 @@ std::string PixelsOnly(std::string_view file) {
   for (size_t at = signature; at + around <= file.size();) {
     const size_t length = png_get_uint_32(reinterpret_cast<const uint8_t*>(&file[at]));
     const std::string_view chunk = file.substr(at, around + length), type = chunk.substr(4, 4);
-    if (type[0] <= 'Z' || type == "tRNS") kept += chunk;  // all others with a small letter are optional
+    if (type[0] <= 'Z' || type == "tRNS") kept += chunk;  // other lower-case chunks are optional
     at += chunk.size();
   }
   return kept;

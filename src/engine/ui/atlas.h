@@ -46,8 +46,8 @@ class Atlas {
   };
   Shelf& FindRoom(int width, int height);
   std::vector<std::shared_ptr<render::Texture>> _pages;
-  std::vector<std::shared_ptr<render::Texture>> _fullPages;  // those before, while pictures move from them
-  int64_t _movesUntil = 0;                                   // the last frame in which they do
+  std::vector<std::shared_ptr<render::Texture>> _fullPages;  // the old pages, from which pictures move
+  int64_t _movesUntil = 0;                                   // the last frame in which pictures may move
   std::vector<Shelf> _shelves;
   int _top = 0;  // of the last page's highest shelf
   int _generation = 1;

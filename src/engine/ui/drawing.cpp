@@ -120,7 +120,7 @@ void Drawing::CoverAcross(const Outline& outline, const core::Rect& bounds, cons
     return fill.PlaceOf({at.x, -at.y}, flipped);
   };
   if (fill.IsRadial()) return Cover(outline, alpha, [&](Vector2 pixel) { return fill.At(placeOf(pixel)); });
-  // Others run evenly, so three corners tell all places.
+  // A linear fill changes evenly, so its values at three corners determine all others.
   const float width = float(_width), height = float(_height), corner = placeOf({});
   const Vector2 step{(placeOf({width, 0}) - corner) / width, (placeOf({0, height}) - corner) / height};
   Cover(outline, alpha, [&](Vector2 pixel) { return fill.At(corner + Dot(pixel, step)); });

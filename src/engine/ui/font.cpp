@@ -50,7 +50,7 @@ std::vector<std::string> WithStandIns(std::string own) {
           "truetype/noto/NotoSans-Bold.ttf", "truetype/noto/NotoSansSymbols2-Regular.ttf"};
 }
 
-constexpr size_t Chinese = 2;  // its index among these files
+constexpr size_t Chinese = 2;  // index of the Chinese font in the list above
 
 struct Fallback {
   std::string path;

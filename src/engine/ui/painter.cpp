@@ -55,7 +55,7 @@ Painter::~Painter() = default;
 
 void Painter::Begin(const render::RenderTarget& picture, const Rect& world, std::optional<Color> clear) {
   if (!render::Device::Current()) return;
-  Sprite::FinishPictures();  // there are some if an error has kept the last drawing from its end
+  Sprite::FinishPictures();  // an error may have kept End from doing this
   Atlas::Shared().StartFrame();
   _target = &picture;
   _list.Reset();

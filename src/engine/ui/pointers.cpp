@@ -95,7 +95,8 @@ Press* Find(int id) {
 }
 
 void Begin(const input::Touch& touch) {
-  std::erase_if(Presses(), [&](const Press& old) { return old.pointer.id == touch.id; });  // lost its end
+  // The end of an earlier touch may never have been reported.
+  std::erase_if(Presses(), [&](const Press& old) { return old.pointer.id == touch.id; });
   Press press;
   press.pointer.id = touch.id;
   press.pointer.place = press.pointer.pressedAt = Pointers::ToWorld(touch.position);

@@ -24,8 +24,8 @@ class Sprite : public core::Object {
 
   // Returns the picture to show at a width of `pixels`.
   Picture ForWidth(float pixels) const;
-  // The same for those who call FinishPictures before they show it. Until then, new pictures are painted side
-  // by side on all processors.
+  // Like ForWidth, but a new picture is only complete after FinishPictures. Until then, several threads paint
+  // the new pictures side by side.
   Picture SoonForWidth(float pixels) const;
   static void FinishPictures();
 

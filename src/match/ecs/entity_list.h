@@ -85,7 +85,7 @@ class EntityList {
   mutable uint32_t _size = 0;  // including gaps: null where an entity was removed
   mutable uint32_t _activeWalks = 0;
   mutable Entity* _few[kFew];
-  std::unique_ptr<Many> _many;  // replaces _few once that was too small
+  std::unique_ptr<Many> _many;  // null until _few becomes too small
 };
 
 }  // namespace ecs

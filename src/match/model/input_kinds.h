@@ -69,7 +69,7 @@ requires(sizeof...(order) > 0) void ForEachInputKind(const Action& action) {
   static_assert(sizeof...(order) == kInputKinds);
   (action(InputKind<order>()), ...);
 }
-// The same in the order in which clients send them.
+// The same, in the order in which clients send a step's inputs.
 template <class Action>
 void ForEachInputKind(const Action& action) {
   using enum InputMessageType;

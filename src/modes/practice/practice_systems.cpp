@@ -88,7 +88,7 @@ void PracticeMissedBallSystem::Execute() {
   if (_expired.IsEmpty() || _receivers.IsEmpty()) return;
   for (GameEntity& ball : _bombs) {
     ExplodeBomb(_contexts.game, ball);
-    if (!_launches.IsEmpty()) continue;  // this is the next ball already
+    if (!_launches.IsEmpty()) continue;  // the machine has thrown this ball again already
     ball.isVisible(false);
     ball.isInGame(false);
   }

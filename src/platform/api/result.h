@@ -9,7 +9,7 @@ using ExceptionPtr = std::shared_ptr<const std::exception>;
 
 template <std::derived_from<std::exception> E>
 ExceptionPtr MakeException(const E& error) {
-  if constexpr (std::is_same_v<E, std::exception>)  // caught by its base: only the message can be kept
+  if constexpr (std::is_same_v<E, std::exception>)  // its own type is unknown: keeps only the message
     return std::make_shared<core::Error>(error.what());
   else
     return std::make_shared<E>(error);

@@ -273,7 +273,7 @@ Task<Result<Clan>> ClansApi::CreateClan(Clan clan) const {
   co_await _gate->Opened();
   clan.Id = foundation::UniqueId::Generate().ToString();
   clan.OwnerID = Self();
-  clan.OwnerName.clear();  // `clan` may be a copy of another one
+  clan.OwnerName.clear();  // the caller may have copied another clan
   clan.Roster.clear();
   clan.MembershipCount = 0;
   clan.MaxMembers = _config->MaxMembers;

@@ -95,7 +95,7 @@ class Leaderboard {
     const LeaderboardMembers* const members = _access.Find(query);
     if (members) try {
         return Read(*members);
-      } catch (const core::Error&) {  // stored by a version with another T
+      } catch (const core::Error&) {  // stored by a version of the game whose T differs
       }
     return std::nullopt;
   }

@@ -57,7 +57,7 @@ void MetagameClient::Connect(const std::optional<PlayerAccount>& account) {
   IPlatformLogger::Fields fields;
   for (const auto& [name, value] : handshake) fields[name] = value;
   _logger->LogDebug("Will connect to host '{0}' on port '{1}'.", {_options.Host, _options.Port}, fields);
-  if (account) handshake["securityToken"] = account->SecurityToken;  // after logging: the log never has it
+  if (account) handshake["securityToken"] = account->SecurityToken;  // added after logging, as it is secret
   _loss.reset();
   _link->SetHandshake(json::Write(json::From(handshake)));
   _link->Connect();

@@ -21,7 +21,7 @@ class MetagameClient final : public net::IRequestChannel, public core::Object {
   ~MetagameClient() override { _link->Dispose(); }
 
   core::Event<> OnConnected, OnReconnected, OnKicked;
-  core::Event<const net::NetworkError*> OnFailedToConnect, OnDisconnected;  // null if it was requested
+  core::Event<const net::NetworkError*> OnFailedToConnect, OnDisconnected;  // null: closed on purpose
 
   void Connect(const std::optional<PlayerAccount>& account);
   void Disconnect();  // raises no event

@@ -69,7 +69,7 @@ class MetagameConnection final : public core::Object {
   ~MetagameConnection() override;
 
   core::Event<> OnConnected, OnReconnected, OnKicked;
-  core::Event<const MetagameConnectionError*> OnDisconnected;  // null if it was requested
+  core::Event<const MetagameConnectionError*> OnDisconnected;  // null if it was closed on purpose
   core::Event<const MetagameConnectionError&> OnFailedToConnect;
   // Raised for each request when it is sent, and when it is repeated.
   core::Event<const std::string& /*route*/, const json::Value& /*parameters*/> OnRequest;

@@ -129,7 +129,7 @@ std::optional<Error> AttemptPurchaseProvider::Deliver(const Product& product) {
                       {"Content", json::Write(json::From(product.Content))},
                       {"ExceptionMessage", exception.what()},
                       {"ExceptionSource", source},
-                      {"ExceptionStacktrace", ""}};  // this platform knows none
+                      {"ExceptionStacktrace", ""}};  // there are no stack traces on this platform
     return error;
   }
 }

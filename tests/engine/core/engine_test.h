@@ -24,7 +24,7 @@ struct EngineTest : ::testing::Test {
     Preferences::Reload();  // nothing is left to be written
     std::error_code error;  // a program that a test has started may still write there
     std::filesystem::remove_all(_data, error);
-    Folders::SetData({});  // the usual one again
+    Folders::SetData({});  // back to the usual folder
   }
 
  private:

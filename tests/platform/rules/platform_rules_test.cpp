@@ -43,7 +43,7 @@ TEST_F(PlatformRulesTest, TheGamesAndThePlatformsRulesCountForThemselves) {
   const std::string address = ServiceUrl(PlatformServiceHosts().LiveopsHost);
   const auto gamesPopups = core::Make<PopupScreen>(), platformsPopups = core::Make<PopupScreen>();
   for (int start = 0; start < 2; ++start) {
-    core::Frame::Step();  // lets the engines of the former start end
+    core::Frame::Step();  // lets the previous start's rules engines end
     RulesProfile profile;
     profile.settings.enabled = true;
     profile.playerId = player.id;

@@ -142,7 +142,7 @@ void MatchHandler::Cancel() {
   if (_matchEnded) return;
   CleanupClientCallbacks();
   ReportWaitTimes();
-  _surroundings.Analytics->MatchCancelled();  // forgets the match, so reports about it come before
+  _surroundings.Analytics->MatchCancelled();  // analytics forget the match here: report earlier
   StopMarker();
   SendRecordedEvents();
   _surroundings.Screen->DismissLoading(kMatch);

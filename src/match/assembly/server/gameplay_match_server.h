@@ -126,7 +126,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
 
   const PlayerGameplayProfile* FindPlayer(int32_t connectionId, std::string_view purpose) const;
   const PlayerGameplayProfile& Profile(int16_t gameId) const;
-  int64_t Count(bool Player::*done) const;  // returns of how many players this is true
+  int64_t Count(bool Player::*done) const;  // returns for how many players `done` is true
   void SendTo(int32_t connectionId, const Packet& packet) { _host->Send(packet, {&connectionId, 1}); }
   void SendToPlayers(const Packet& packet);
   void SendPrepareMatch();
@@ -153,7 +153,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   core::OrderedMap<int16_t, int32_t> _participants;  // game id to connection, spectators too
   core::OrderedMap<int32_t, int16_t> _spectators;
 
-  std::map<int16_t, double> _recentInputs, _recentJoins;  // their number, by game id; it falls with time
+  std::map<int16_t, double> _recentInputs, _recentJoins;  // counts by game id, which fall with time
 
   std::map<int16_t, Player> _progress;  // by game id
   std::vector<int32_t> _waitingRejoinChecks;

@@ -41,7 +41,7 @@ class ThePioneerTriggerSystem : public ecs::IExecuteSystem {
     const float stacks = StacksOf(player) + static_cast<float>(move.NumberOfStrokesActive);
     player.ReplaceSignatureMoveTrigger(true,
                                        std::min(stacks, static_cast<float>(move.MaxNumberOfStrokesActive)));
-    ShowEffects(player, SmSfxTriggerType::Start);  // each such serve starts the move anew
+    ShowEffects(player, SmSfxTriggerType::Start);  // each good, hard serve starts the move anew
     CountTrigger(player);
   }
 
