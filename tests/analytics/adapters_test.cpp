@@ -71,7 +71,7 @@ TEST_F(AdaptersTest, EventsNameTheKindOfMatch) {
   }
 }
 
-TEST_F(AdaptersTest, PingsThatFailAreCountedWhereSomebodyCounts) {
+TEST_F(AdaptersTest, FailedPingsAreReportedWithTheirDetailsIfKnown) {
   ServiceReports reports(analytics);
   reports.FailedToPingRooms({});
   reports.FailedToPingRooms({.FailureReason = "no_reply", .Hosts = 3});

@@ -82,7 +82,7 @@ TEST_F(RudaraAnalyticsTest, WithoutAModuleNothingIsAskedFor) {
   EXPECT_TRUE(log.Lines().empty());
 }
 
-TEST_F(RudaraAnalyticsTest, ListenersGetValuesInTheirKinds) {
+TEST_F(RudaraAnalyticsTest, ListenersGetValuesOfTheirOwnTypes) {
   std::vector<EventInfo> events;
   const core::Connection listener =
       RudaraAnalytics::OnEventSubmit.Add([&](const EventInfo& event) { events.push_back(event); });

@@ -214,7 +214,7 @@ TEST_F(ClusterFaultsTest, ServersHaveTimeToRegisterWithARestartedEtcd) {
   EXPECT_TRUE(Until([&] { return !a.others.contains("ghost"); })) << "etcd has listed it again since";
 }
 
-TEST_F(ClusterFaultsTest, PeersHearWhatNobodyServes) {
+TEST_F(ClusterFaultsTest, CallersLearnWhyACallIsRefused) {
   const logging::Capture log;
   const Member a("a");
   const auto peer = MakeNatsTransport(_brokers->Nats(), "peer", [](const Request&, const auto&) {});
@@ -264,7 +264,7 @@ TEST_F(ClusterFaultsTest, SlowBrokersAreWaitedFor) {
   wake.join();
 }
 
-TEST_F(ClusterFaultsTest, WhoStartsWithoutBrokerWaitsForIt) {
+TEST_F(ClusterFaultsTest, AServerThatStartsWithoutABrokerWaitsForIt) {
   const logging::Capture log;
   std::thread start;
   _brokers->RestartNats([&] {

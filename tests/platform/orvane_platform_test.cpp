@@ -235,7 +235,7 @@ TEST_F(OrvanePlatformTest, NativeLibrariesHearOfTheHeaders) {
             platform->Identification->Player.AccountId);
 }
 
-TEST_F(OrvanePlatformTest, WithoutAnyHostEverythingEnds) {
+TEST_F(OrvanePlatformTest, RequestsWithoutAnyHostFailInsteadOfHanging) {
   const auto platform = BuildMain();
   std::optional<int32_t> saved;
   platform->PlayerProfileManager->PublishPlayerProfile({.Name = "Maya"}, nullptr,

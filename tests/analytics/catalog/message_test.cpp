@@ -170,7 +170,7 @@ TEST(CatalogMessage, KeepsWhatItDoesNotKnowAndMerges) {
   EXPECT_EQ(Write(first), Write(Read<ContentImpression>(Write(first))));
 }
 
-TEST(CatalogMessage, EqualOnesHaveOneHashAndFewOthersShareIt) {
+TEST(CatalogMessage, EqualMessagesShareAHashAndDifferentOnesRarelyDo) {
   const std::set<size_t> hashes = {Hash(Won()),
                                    Hash(Impression()),
                                    Hash(Every()),

@@ -18,7 +18,7 @@ FIELDS(assets::TestCourt, {"Color", &R::Color}, {"Size", &R::Size})
 
 namespace assets {
 
-TEST(AssetBundleTest, AssetsAreReadOnceAndOnlyAsWhatTheyAre) {
+TEST(AssetBundleTest, AssetsAreReadOnceAndOnlyAsTheirOwnType) {
   AssetBundleWrapper bundle("docks", json::Parse(R"({"Docks": {"type": "TestCourt", "Color": "red"},
                                                      "Pier": {"type": "TestCourt", "Size": "wide"},
                                                      "Card": {"type": "Item", "Color": "red"}})"));

@@ -57,7 +57,7 @@ TEST_F(PublishingTest, ChangedBundlesComeAsANewSetAndTheOldOneStays) {
   EXPECT_TRUE(log.Contains("another file has Pier, too"));
 }
 
-TEST_F(PublishingTest, AddressesAreKeptForAMinuteButNoFailures) {
+TEST_F(PublishingTest, AddressesAreKeptForAMinuteButFailuresAreNot) {
   WriteList("{}");
   Publish();
   const std::string url = StorageUrl() + "/{0}/{1}/assetbundles_url.txt";

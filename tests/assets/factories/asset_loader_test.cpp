@@ -10,7 +10,7 @@ FIELDS(CupLook, {"color", &R::color})
 namespace assets {
 namespace {
 
-TEST_F(LibraryTest, TournamentsLookLikeTheGamesOwnWhereTheirsCannotBeHad) {
+TEST_F(LibraryTest, MissingTournamentLooksAreReplacedByTheDefault) {
   Write("viewsassetbundle/cup", R"({"DefaultCup": {"type": "CupLook", "color": "blue"}})");
   Write("cupassetbundle/cup", R"({"Summer": {"type": "CupLook", "color": "gold"}, "Odd": {"type": "Card"}})");
   Publish();

@@ -5,7 +5,7 @@
 namespace assets {
 namespace {
 
-TEST(AssetPromiseTest, ServesEachSubscriberOnceAlsoOneFromItsOwnCompletion) {
+TEST(AssetPromiseTest, AnswersEachSubscriberOnceEvenIfAddedDuringCompletion) {
   auto promise = std::make_shared<AssetPromise<const int>>("docks", "Depth");
   promise->SetDefault([] { return std::make_shared<const int>(1); });
   std::vector<int> shown;

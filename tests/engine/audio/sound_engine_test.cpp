@@ -172,7 +172,7 @@ TEST_F(SoundEngineTest, EndsByTheGamesClock) {
   EXPECT_THROW(engine.LoadBank("bad", R"({"Sounds": {"A": {"Tones": [{"Wave": "Round"}]}}})"), core::Error);
 }
 
-TEST_F(SoundEngineTest, OneSwitchKeepsAllFromBeginning) {
+TEST_F(SoundEngineTest, NoSoundBeginsWhileMasterAudioIsOff) {
   const uint32_t crowd = engine.Post(IdOf("Play_Crowd"), &ball);
   engine.MasterAudioEnabled(false);
   EXPECT_EQ(engine.Post(IdOf("Bright")), 0u);

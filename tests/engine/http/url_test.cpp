@@ -21,7 +21,7 @@ TEST(UrlTest, TheHostIsWhoGetsTheRequest) {
     EXPECT_EQ(Url::Parse(text)->Host(), "evil.example") << text;
 }
 
-TEST(UrlTest, AnythingElseIsNone) {
+TEST(UrlTest, OnlyWholeHttpAddressesAreAccepted) {
   for (const char* text : {"", "wallet/balance", "file:///etc/hostname", "http://", "http://a b/",
                            "http://a.example:port/", "http://a.example/\n"})
     EXPECT_FALSE(Url::Parse(text)) << text;

@@ -119,7 +119,7 @@ TEST_F(PhysicsTest, ABalloonFloatsUp) {
   EXPECT_GT(body.Position().y, 2.5f);
 }
 
-TEST_F(PhysicsTest, TriggersNoticeWhoComesAndGoes) {
+TEST_F(PhysicsTest, TriggersReportWhatEntersAndLeaves) {
   auto& zone = Box({0, 0, 0}, {2, 2, 2});
   zone.isTrigger = true;
   auto& thing = At({5, 0, 0}, "Umpire").Add<SphereCollider>();

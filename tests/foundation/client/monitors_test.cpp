@@ -47,7 +47,7 @@ TEST_F(Monitors, AMatchReportsRealFramesAlsoInSlowMotion) {
   EXPECT_EQ(sent[1].substr(0, 14), "gamePlay 0-18/");
 }
 
-TEST_F(Monitors, TooLittleIsNotReportedAndHalfAMinuteIsEnough) {
+TEST_F(Monitors, ReportsHalfAMinuteAtMostAndNothingTooShort) {
   const auto rate = MonitorFactory::CreateFramerateMonitor(analytics);
   const auto times = MonitorFactory::CreateHistogramMonitor(analytics);
   core::Frame::Step(0.02);
@@ -61,7 +61,7 @@ TEST_F(Monitors, TooLittleIsNotReportedAndHalfAMinuteIsEnough) {
   rate->Start("Home");
   times->Start("Home");
   core::Frame::Step(0.02, 1600);
-  core::Frame::Step(0.1, 10);  // the half minute that is reported is over
+  core::Frame::Step(0.1, 10);  // these frames come after the half minute that is reported
   EXPECT_NEAR(rate->LastMeasure(), 10, 0.1);
   rate->Complete();
   times->Complete();

@@ -17,7 +17,7 @@ TEST(JsonProcessor, MembersOfADocumentBecomeTexts) {
   EXPECT_TRUE(converted[1].IsNull() && converted[2].IsNull());
 }
 
-TEST(JsonProcessor, ADirectorHasOneAndTheNullObjectKnowsNothing) {
+TEST(JsonProcessor, EachDirectorHasItsOwnAndTheNullProcessorReadsNothing) {
   JsonDirector director, other;
   EXPECT_EQ(director.GetJsonProcessor(), director.GetJsonProcessor());
   EXPECT_NE(director.GetJsonProcessor(), other.GetJsonProcessor());

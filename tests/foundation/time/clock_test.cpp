@@ -4,7 +4,7 @@
 
 using namespace foundation;
 
-TEST(Clock, TheSafeOneAgreesWithItsReference) {
+TEST(Clock, TheSafeClockAgreesWithItsReference) {
   const SystemClock system;
   const SafeClock ahead(system.NowInMilliseconds() + 3'600'000), counter(0);
   EXPECT_NEAR(static_cast<double>(ahead.Now() - system.Now()), 3600, 1);

@@ -122,7 +122,7 @@ class Step : public ecs::IExecuteSystem, public ecs::ICleanupSystem {
   char _name;
 };
 
-TEST(SystemRegistry, MakesFeaturesInTheirOrderAndLeavesOutStrangers) {
+TEST(SystemRegistry, MakesFeaturesInTheirOrderWithoutUnregisteredSystems) {
   ecs::SystemRegistry<Journal> registry;
   const auto step = [](char name) {
     return [name](Journal& journal) { return std::make_shared<Step>(journal, name); };

@@ -42,7 +42,7 @@ TEST(InputMessage, EveryKindArrivesAsItself) {
   EXPECT_EQ(Written(ByteReader(bytes).ReadMessage<InputMessage>()), bytes);
 }
 
-TEST(InputMessage, OddOnesFromOutside) {
+TEST(InputMessage, ReadsOddBytesSafely) {
   const Bytes unknownKindThenForfeit = {2, 0, 0, 0, 9, 0, 0, 0, 2, 0, 0, 0, 7, 0, 0, 0, 1, 0, 0, 0};
   const auto read = ByteReader(unknownKindThenForfeit).ReadMessage<InputMessage>();
   EXPECT_EQ(TypeOf(read.Inputs.at(0)), InputMessageType::InvalidInput);

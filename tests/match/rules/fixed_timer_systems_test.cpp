@@ -75,7 +75,7 @@ TEST(FixedTimerSystems, ExpireEntitiesAndDestroyThemAStepLater) {
   ExpectLife(match, match.contexts.timeout.CreateEntity(), std::numeric_limits<int32_t>::min(), 1);
 }
 
-TEST(FixedTimerSystems, KeepTheEntityThatDidntAskToGo) {
+TEST(FixedTimerSystems, KeepExpiredEntitiesThatAreNotMarkedForDestruction) {
   TimedMatch match;
   GameEntity& entity = match.contexts.game.CreateEntity();
   entity.AddFixedTimer(1);

@@ -149,7 +149,7 @@ TEST_F(SnapshotTest, ListsCompareItemByItem) {
   EXPECT_TRUE(Compare(other, one));
 }
 
-TEST_F(SnapshotTest, WhatNeverTravelsStaysWithWhoeverHasIt) {
+TEST_F(SnapshotTest, FieldsOutsideOfSnapshotsKeepTheirValues) {
   GameEntity &server = contexts.game.CreateEntity(), &client = contexts.game.CreateEntity();
   server.AddSmash360(2, 0.5f, 40, true, 3, 4);
   client.AddSmash360(1, 1, 1, true, 0, 0);

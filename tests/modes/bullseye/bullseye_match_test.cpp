@@ -255,7 +255,7 @@ TEST_F(BullseyeClientMatchTest, NoTurnIsPlayedTwice) {
 }
 
 // The player reconnected while the last ball was in the air, and waits for a turn that never comes.
-TEST_F(BullseyeClientMatchTest, EndsAlsoForWhoWaitsForAnotherTurn) {
+TEST_F(BullseyeClientMatchTest, EndsAlsoForAPlayerWhoWaitsForAnotherTurn) {
   BullseyeGame game(/*delay=*/100);
   game.Step();
   game.client.Game().CreateEntity().AddBullseyeEndMatchMessage(70, -1, "");

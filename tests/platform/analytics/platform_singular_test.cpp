@@ -69,7 +69,7 @@ struct PlatformSingularTest : core::EngineTest {
   }
 };
 
-TEST_F(PlatformSingularTest, TellsWhoDoesWhat) {
+TEST_F(PlatformSingularTest, ReportsThePlayerAndTheirEvents) {
   core::ReplaceFile(
       core::Folders::Data() / "attribution-keys.json",
       R"({"Production":{"key":"live","secret":"a"},"Development":{"key":"test","secret":"b"}})");

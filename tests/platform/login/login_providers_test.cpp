@@ -72,7 +72,7 @@ TEST_F(LoginProvidersTest, AGoogleLoginLastsAsLongAsItsToken) {
   EXPECT_EQ(library->signIns, 2);
 }
 
-TEST_F(LoginProvidersTest, OnlyWhoIsSignedInHasAnAccessToken) {
+TEST_F(LoginProvidersTest, ThereIsAnAccessTokenOnlyWhileSomebodyIsSignedIn) {
   WriteDeviceAccounts(R"({"SignInWithGoogle":{"id":"s-1","accessToken":"a1"}})");
   const auto library = MakeGoogleSignIn();
   EXPECT_EQ(library->AccessToken(), "");
@@ -133,7 +133,7 @@ TEST_F(LoginProvidersTest, FacebookTellsWhyNobodyIsLoggedIn) {
 }
 
 // Such an account could be stored, but then the platform wouldn't start with it any more.
-TEST_F(LoginProvidersTest, AnAccountWithoutAProperIdIsNone) {
+TEST_F(LoginProvidersTest, AnAccountWithAnInvalidIdIsRefused) {
   const auto networking = std::make_shared<RecordingNetworking>();
   const auto provider = core::Make<TestProvider>();
   LoginController controller(networking, std::make_shared<Identification>(), logger->Extend(),

@@ -139,7 +139,7 @@ TEST_F(MetagameConnectionTest, ALostConnectionIsMadeAnew) {
   EXPECT_TRUE(Until([&] { return !metagame.IsConnected() && told == "again lost "; })) << told;
 }
 
-TEST_F(MetagameConnectionTest, WhoHearsOfAFailureMayTryAgainOrGiveUp) {
+TEST_F(MetagameConnectionTest, AListenerToFailuresMayReconnectOrDestroyTheConnection) {
   const OnlinePlayer player(*backend);
   constexpr int nobodys = 1;
   OnlinePlatform device(*backend, player, [](auto& builder) {
@@ -158,7 +158,7 @@ TEST_F(MetagameConnectionTest, WhoHearsOfAFailureMayTryAgainOrGiveUp) {
   EXPECT_EQ(failures, 2);
 }
 
-TEST_F(MetagameConnectionTest, WhoHearsOfARequestMayEndAll) {
+TEST_F(MetagameConnectionTest, AListenerToRequestsMayDestroyTheConnection) {
   const OnlinePlayer player(*backend);
   OnlinePlatform device(*backend, player, Connecting());
   for (const int last : {1, 2, 3}) {  // an immediate request, a queued one, and one sent after an answer

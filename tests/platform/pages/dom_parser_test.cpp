@@ -144,7 +144,7 @@ TEST(DomParserTest, ShorthandsSetWhatTheyStandFor) {
         << style << " / " << name;
 }
 
-TEST(DomParserTest, FontsFollowThoseAround) {
+TEST(DomParserTest, FontsAreRelativeToThoseOfTheParent) {
   const std::tuple<const char*, float, bool> cases[] = {{"", 20, false},
                                                         {"font-size: 16px", 12, false},
                                                         {"font-size: 7vw", 70, false},
@@ -203,7 +203,7 @@ TEST(DomParserTest, AttributesOfTables) {
   EXPECT_EQ(heading["b"].BorderLeftStyle, "none");
 }
 
-TEST(DomParserTest, DeepPagesAreNoTrap) {
+TEST(DomParserTest, DeeplyNestedPagesAreRead) {
   std::string html;
   for (int i = 0; i < 100'000; ++i) html += "<b>";
   EXPECT_TRUE(Page(html)["b"].IsInline());

@@ -331,7 +331,7 @@ TEST(HtmlDocument, WidgetsTakeASizeOfTheirOwnOrThatOfTheirPage) {
     EXPECT_EQ(page.Layout({70, 50}, least, most, sizing, testing::TextGraphics()), size);
 }
 
-TEST(HtmlDocument, StandsOnAnotherBase) {
+TEST(HtmlDocument, ItsHostMayReplaceTheDefaultStyles) {
   CssData base = CssData::Parse("p{display:block;padding:5px} b{padding:9px}");
   base.Combine(CssData::Parse("p{padding:7px}"));
   HtmlDocument page({96, 200});
@@ -343,7 +343,7 @@ TEST(HtmlDocument, StandsOnAnotherBase) {
 }
 
 // Each failure is reported, and the rest is shown.
-TEST(HtmlDocument, OneFailureCostsOneThing) {
+TEST(HtmlDocument, AFailureHidesOnlyWhatFailed) {
   struct Faulty final : PageGraphics {
     testing::TextGraphics Usual;
     static void Check(const char* fault, std::string_view text) {

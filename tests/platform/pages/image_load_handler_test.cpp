@@ -185,7 +185,7 @@ TEST_F(PagePicturesTest, StandForVideos) {
   EXPECT_EQ(requests, 1);
 }
 
-TEST_F(PagePicturesTest, MoveTheTextOnceAndReachNobodyLater) {
+TEST_F(PagePicturesTest, AreRequestedOnceAndMayArriveAfterThePageIsGone) {
   auto page = std::make_unique<HtmlDocument>(CssCanvas{100, 100});
   std::vector<HtmlImageLoadEventArgs> questions;
   int refreshes = 0;

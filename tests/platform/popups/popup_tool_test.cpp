@@ -467,7 +467,7 @@ TEST_F(PopupToolTest, EachSourceHearsOfThePopupsOnItsList) {
   EXPECT_TRUE(shelf->Popups.empty());
 }
 
-TEST_F(PopupToolTest, AnOfferThatHadToGoComesBack) {
+TEST_F(PopupToolTest, AnInterruptedOfferShowsAgain) {
   shelf->Add(Offer("gems", PopupData::PersonalOffer, 1));
   shelf->Add(Announcement("next"));
   tool->ShowPopup("gems", "");

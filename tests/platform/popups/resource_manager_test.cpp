@@ -112,7 +112,7 @@ TEST_F(ResourceManagerTest, APopupIsLoadedOnceAndServesUntilItsPageChanges) {
   }
 }
 
-TEST_F(ResourceManagerTest, WhatCantBeHadIsToldOnceAndMayBeAskedForAgain) {
+TEST_F(ResourceManagerTest, AFailedDownloadIsReportedOnceAndMayBeRequestedAgain) {
   struct Case {
     int32_t status;
     std::string id, answer, error;
@@ -189,7 +189,7 @@ TEST_F(ResourceManagerTest, WhilePausedNothingIsAskedAndPopupsComeAfterwards) {
   EXPECT_EQ(ends, std::vector<std::string>{"a 0"});
 }
 
-TEST_F(ResourceManagerTest, AllPopupsMayGoAtOnceAndComeAnew) {
+TEST_F(ResourceManagerTest, AllPopupsCanBeDeletedAndDownloadedAgain) {
   answer = Popups("a", Pictures("a.png"));
   Ask({"a"});
   manager->ClearsCache = false;
@@ -201,7 +201,7 @@ TEST_F(ResourceManagerTest, AllPopupsMayGoAtOnceAndComeAnew) {
   EXPECT_EQ(Ask({"a"}), "a 0");
   EXPECT_EQ(requests.size(), 4);
 
-  // A popup that is still being downloaded comes anew, too.
+  // A popup whose download is interrupted by the cleaning is downloaded again, too.
   const auto usual = Net::Transport;
   const core::CompletionSource<http::Response> picture;
   Net::Transport = [&](const http::Request& request) {

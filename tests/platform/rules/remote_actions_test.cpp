@@ -119,7 +119,7 @@ TEST_F(RemoteActionsTest, PayloadsAreFilledInAsJson) {
   EXPECT_EQ(executed.at(0), R"(x {"a":"\",\"price\":\"0","b":["7",""],"c":null,"d":"$","e":"$5","f":"5$"})");
 }
 
-TEST_F(RemoteActionsTest, RulesOnReportsOfRulesEnd) {
+TEST_F(RemoteActionsTest, ARuleAboutTheEnginesOwnEventsDoesNotTriggerItself) {
   Start(R"({"triggers":[{"event_name":"ra:eligible-rules","rules":[{"id":1,"action":{"id":1}}]},
       {"event_name":"E","rules":[{"id":2,"action":{"id":1}}]}], "actions":[{"id":1,"type":"a"}]})");
   Send("E");
@@ -186,7 +186,7 @@ TEST_F(RemoteActionsTest, CountsAreKeptWhenThePlayerLeaves) {
   EXPECT_EQ(kept(), 4);
 }
 
-TEST_F(RemoteActionsTest, WhoIsDisposedOfAsksNoMoreUntilRequestsAreEnabled) {
+TEST_F(RemoteActionsTest, ADisposedEngineSendsNothingUntilRequestsAreEnabled) {
   const logging::Capture log;
   answers = {{.status = 500}};
   engine = core::Make<RemoteActions>(profile, popups);

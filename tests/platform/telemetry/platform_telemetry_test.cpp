@@ -131,7 +131,7 @@ TEST_F(PlatformTelemetryTest, AFailedExportIsLoggedAndTheNextOneComes) {
       1);
 }
 
-TEST_F(PlatformTelemetryTest, TheCollectorsAnswerIsToldToWhoSends) {
+TEST_F(PlatformTelemetryTest, TheSenderGetsTheCollectorsAnswer) {
   TelemetryServiceClient client(networking, logger);
   const auto taken = client.SendFlush("{}");
   Frame::Step(0.1);

@@ -140,7 +140,7 @@ TEST_F(WalletTest, PayingTwiceAtOnceNeverShowsTooMuch) {
   EXPECT_EQ(Here("hardCurrency"), There("hardCurrency"));
 }
 
-TEST_F(WalletTest, AConfigurationThatIsNoneFails) {
+TEST_F(WalletTest, AnInvalidConfigurationIsAnError) {
   const auto networking = std::make_shared<RecordingNetworking>();
   for (const std::string config : {"null", ""}) {
     networking->Answer.RawData =

@@ -176,7 +176,7 @@ struct MatchConnectionTest : MatchHandlerTest {
   std::shared_ptr<testing::FakeGameClient> transport = std::make_shared<testing::FakeGameClient>();
 };
 
-TEST_F(MatchConnectionTest, ALostOneIsTriedAgainUntilOnlyLeavingHelps) {
+TEST_F(MatchConnectionTest, ALostConnectionIsRetriedUntilThePlayerCanOnlyLeave) {
   transport->Lose();
   EXPECT_EQ(around->TakeLog(), "+match_client ");
   for (int attempt = 1; attempt <= MatchHandler::MaximumConnectionRetries; ++attempt) {

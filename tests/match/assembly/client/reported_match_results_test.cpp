@@ -67,7 +67,7 @@ TEST_F(ReportedMatchResultsTest, TellTheBackEndAndBringItsRewards) {
   EXPECT_EQ(message->Result.at(match.P2.PlayerId).Score, 1);
 }
 
-TEST_F(ReportedMatchResultsTest, AreNoneWhenTheBackEndHasNone) {
+TEST_F(ReportedMatchResultsTest, AreMissingWithoutAReadableAnswer) {
   const logging::Capture log;
   EXPECT_FALSE(Report(nullptr));
   EXPECT_FALSE(Report("{}"));

@@ -40,7 +40,7 @@ const GameEntity& PlayerOf(const ServerMatch& match, int32_t id) {
   return match.Contexts().game.GetEntitiesWithPlayer(id).Single();
 }
 
-TEST(ServerMatchTest, WhoServesFirstStandsReadyToServe) {
+TEST(ServerMatchTest, TheFirstServerStandsReadyToServe) {
   const struct {
     std::optional<std::string> named;
     bool isFootball;

@@ -131,7 +131,7 @@ TEST_F(LocalMatchTest, GoesOnAfterAPause) {
   EXPECT_EQ(Ann().Score, 5);
 }
 
-TEST_F(LocalMatchTest, MayBeLeftBeforeItsClient) {
+TEST_F(LocalMatchTest, MayBeDestroyedBeforeItsClient) {
   Begin(6);
   core::Frame::Step(1.0 / 60, 100);
   const std::shared_ptr<GameplayMatchServer> server = match->Server();

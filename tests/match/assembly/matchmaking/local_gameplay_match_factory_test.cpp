@@ -57,7 +57,7 @@ TEST_F(LocalGameplayMatchFactoryTest, BotsServeToBeginners) {
   EXPECT_FALSE(Create().Match.ServeType.Server);
 }
 
-TEST_F(LocalGameplayMatchFactoryTest, NullSaysNothing) {
+TEST_F(LocalGameplayMatchFactoryTest, NullCountsAsAMissingValue) {
   ann.Set("totalMatches", nullptr);
   ann.Set("signatureMove", json::Object({{"id", nullptr}, {"level", nullptr}}));
   EXPECT_EQ(Create().Match.P1.NumberOfMatches, 0);
@@ -79,7 +79,7 @@ TEST_F(LocalGameplayMatchFactoryTest, FootballCountsWhereItIsPlayed) {
   }
 }
 
-TEST_F(LocalGameplayMatchFactoryTest, RefusesWhatNoMatchCanBe) {
+TEST_F(LocalGameplayMatchFactoryTest, RefusesInvalidMatches) {
   const logging::Capture log;
   const std::pair<const char*, json::Value> wrong[] = {
       {"slowdownFactor", 0}, {"slowdownFactor", nullptr}, {"matchQuality", "good"}};

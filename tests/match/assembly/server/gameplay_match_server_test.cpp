@@ -292,7 +292,7 @@ TEST_F(MatchServer, ReportsTheResultAndAnswersThePlayers) {
 }
 
 // A player may hide the game for a call, for instance. Bots leave as soon as they have the result.
-TEST_F(MatchServer, WhoIsAwayAtTheEndFindsTheResultAMinuteLong) {
+TEST_F(MatchServer, APlayerWhoReturnsWithinAMinuteOfTheEndGetsTheResult) {
   for (const bool comesBack : {true, false}) {
     if (!comesBack) {  // the same with another match
       server = core::Make<GameplayMatchServer>(host, MatchServerTimes());
@@ -323,7 +323,7 @@ TEST_F(MatchServer, WhoIsAwayAtTheEndFindsTheResultAMinuteLong) {
   }
 }
 
-TEST_F(MatchServer, AWinnerWhoWasAwayLikeTheOpponentFindsTheResult) {
+TEST_F(MatchServer, AReturningWinnerGetsTheResultEvenIfBothPlayersWereAway) {
   JoinBoth();
   server->ForceStart();
   for (const int connection : {11, 12}) server->RemoveConnection(connection);
@@ -362,7 +362,7 @@ TEST_F(MatchServer, AFailedReportCancelsTheMatchForThePlayers) {
   EXPECT_EQ(host->Sent(), "11:4030 12:4030 ");
 }
 
-TEST_F(MatchServer, WhoLeavesForfeitsUnlessTheyComeBackInTime) {
+TEST_F(MatchServer, APlayerWhoLeavesForfeitsUnlessTheyReturnInTime) {
   JoinBoth();
   server->ForceStart();
   host->Sent();
@@ -385,7 +385,7 @@ TEST_F(MatchServer, WhoLeavesForfeitsUnlessTheyComeBackInTime) {
   EXPECT_TRUE(server->CanBeDestroyed());
 }
 
-TEST_F(MatchServer, WhoComesBackSavesOnlyThemselvesFromForfeiting) {
+TEST_F(MatchServer, AReturningPlayerStopsOnlyTheirOwnForfeit) {
   JoinBoth();
   server->ForceStart();
   for (const int connection : {11, 12}) server->RemoveConnection(connection);
@@ -396,7 +396,7 @@ TEST_F(MatchServer, WhoComesBackSavesOnlyThemselvesFromForfeiting) {
   EXPECT_EQ(server->Contexts().input.GetGroup(InputMatcher::PreForfeitInput).Single().owner().Id, 2);
 }
 
-TEST_F(MatchServer, ReplaysOfMatchesLostByAbsenceEndThatWay) {
+TEST_F(MatchServer, ReplaysAlsoEndWithTheForfeitOfAnAbsentPlayer) {
   JoinBoth();
   server->ForceStart();
   const auto play = [&](double seconds) {
@@ -417,7 +417,7 @@ TEST_F(MatchServer, ReplaysOfMatchesLostByAbsenceEndThatWay) {
   EXPECT_EQ(state.endGame().Winner, Team::B);
 }
 
-TEST_F(DevelopmentServer, CheatsAreMeantAsTheirSenderSeesThePlayers) {
+TEST_F(DevelopmentServer, TheTargetsOfACheatAreRelativeToItsSender) {
   using Message = GameplayFeaturesCheatMessage;
   using Players = std::vector<int16_t>;
   const std::pair<int32_t, Players> cases[] = {

@@ -154,7 +154,7 @@ TEST_F(PredictionTest, IsCorrectedAndCatchesUpWhenTheServerDiffers) {
   EXPECT_EQ(overrides->events.size(), 1u);
 }
 
-TEST_F(PredictionTest, ATickThatCannotBeIsForgottenWithTheNextState) {
+TEST_F(PredictionTest, AnImpossibleTickIsForgottenWithTheNextState) {
   Step(3);
   int32_t& tick = Player(server, 1).clock().Tick;
   const int32_t real = std::exchange(tick, 1'000'000);

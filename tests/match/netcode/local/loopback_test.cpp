@@ -27,7 +27,7 @@ class LoopbackTest : public ::testing::Test {
   LocalGameClient client{loopback};
 };
 
-TEST_F(LoopbackTest, EveryHandOverTakesAPass) {
+TEST_F(LoopbackTest, EveryMessageArrivesInTheNextPass) {
   bool connected = false;
   client.Connect(
       {}, [&] { connected = true; }, [](const NetworkingError&) {});

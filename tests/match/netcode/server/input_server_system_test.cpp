@@ -155,7 +155,7 @@ TEST(InputServer, CountsClientsThatRunAhead) {
   EXPECT_EQ(stats.MinTicksAheadClientSimulationTick, kLatestTick + 3);
 }
 
-TEST(InputServer, RejectsThemWhereThatIsWanted) {
+TEST(InputServer, MayRejectClientsThatRunAhead) {
   logging::Capture log;
   Judge match({.RejectInputOnTickHackDetection = true, .TourId = "tour9"});
   match.one.AddReceiver(1);

@@ -56,7 +56,7 @@ TEST(ServerInputHandler, AnswersLateInputsWithThePlayersPresentTick) {
 }
 
 // A player's game may be behind the match, for example right after a return.
-TEST(ServerInputHandler, WhoGivesUpTooLateHasGivenUpNow) {
+TEST(ServerInputHandler, ALateForfeitCountsAtThePresentTick) {
   NetcodeMatch match{"ServerInputHandlerSystem"};
   match.Receive({ForfeitInputComponent(30, 1)});
   match.Run();

@@ -127,7 +127,7 @@ TEST(StateBroadcast, EmojisCanBeSentToAllButTheirSender) {
   EXPECT_EQ(match.relay->TakeSent(), "1:3500 ");
 }
 
-TEST(StateBroadcast, WhoJoinsAMatchUnderWayGetsTheWholeOfIt) {
+TEST(StateBroadcast, AParticipantWhoJoinsLateGetsTheWholeState) {
   Broadcast match;
   match.relay->OnResync.Raise(3);
   ASSERT_EQ(match.relay->Sent.size(), 2u);

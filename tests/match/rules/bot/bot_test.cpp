@@ -95,7 +95,7 @@ TEST(BotConfig, KeepsTheShareOfMisses) {
   EXPECT_NEAR(misses, 40, 2);
 }
 
-TEST(BotConfig, SeldomAimsForThePlaceOfAnotherBot) {
+TEST(BotConfig, SeldomChoosesReturnBallAgainstAnotherBot) {
   const auto config = Bot("supereasy").StrokeConfig;
   config->PlayAgainstBot();
   int returned = 0;
