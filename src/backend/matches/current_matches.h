@@ -18,7 +18,7 @@ class CurrentMatches {
     json::Value match;
     bool allowsAllStrings = true;
     int64_t since = 0, until = 0;  // in steady time; in the file, in Unix seconds
-    std::optional<Place> place;    // none: a minigame, or a match that an earlier release stored
+    std::optional<Place> place;    // none: a match that an earlier release stored
   };
 
   CurrentMatches(const Clock& clock, std::filesystem::path file);

@@ -60,12 +60,12 @@ bool MatchServers::IsReached(const std::string& serverId) const {
   });
 }
 
-bool MatchServers::HasMatch(const Room& room) const {
-  if (IsReserved(room.serverId, room.index)) return true;
+bool MatchServers::HasMatch(const CurrentMatches::Place& place) const {
+  if (IsReserved(place.serverId, place.room)) return true;
   return std::ranges::any_of(_rooms.All(), [&](const auto& entry) {
     const json::Value& metadata = entry.second.metadata;
-    return metadata["tarrow_server_id"] == json::Value(room.serverId) &&
-           metadata[std::to_string(room.index)] == json::Value("occupied");
+    return metadata["tarrow_server_id"] == json::Value(place.serverId) &&
+           metadata[std::to_string(place.room)] == json::Value("occupied");
   });
 }
 

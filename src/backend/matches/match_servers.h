@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/matches/current_matches.h"
 #include "backend/matches/rooms.h"
 #include "cluster/service_discovery.h"
 
@@ -27,7 +28,7 @@ class MatchServers {
   // True if there are servers that take matches, and none has a free room. Servers that lately didn't answer
   // count only if there are no others.
   bool AreFull() const;
-  bool HasMatch(const Room& room) const;  // a server that was started again has none
+  bool HasMatch(const CurrentMatches::Place& place) const;  // a server that was started again has none
   // Whether any player has joined a match there. Older servers don't report it, and count as reached.
   bool IsReached(const std::string& serverId) const;
   std::map<std::string, std::set<std::string>> HostsByRegion() const;

@@ -107,7 +107,7 @@ void Matchmaker::OnCancelled(const std::string& matchId, const std::set<std::str
     if (found == _last.end() || found->second.matchId != matchId) continue;
     Last& last = found->second;
     last.used = _services.clock.Steady();
-    if (!_servers.IsReached(last.room.serverId) || std::exchange(last.wasMissed, true)) continue;
+    if (!_servers.IsReached(last.place.serverId) || std::exchange(last.wasMissed, true)) continue;
     if (++last.missed >= 2)
       last.pauseUntil = _services.clock.Steady() + (firstPause << std::min(last.missed - 2, mostDoublings));
   }
@@ -147,7 +147,7 @@ bool Matchmaker::MustWait(const std::string& playerId) const {
   const auto last = _last.find(playerId);
   if (last == _last.end()) return false;
   return _services.clock.Steady() < last->second.pauseUntil ||
-         (_services.matches.Runs(last->second.matchId) && _servers.HasMatch(last->second.room));
+         (_services.matches.Runs(last->second.matchId) && _servers.HasMatch(last->second.place));
 }
 
 // Checks again before the match begins, as the player may have spent the fee, and tells players who can't
@@ -412,9 +412,8 @@ void Matchmaker::EndMatchesOfLostServers() {
   const int64_t now = _services.clock.Steady();
   if (now < _nextLost) return;
   _nextLost = now + pause;
-  _services.matches.EndMatchesFromBeforeStart([this](const CurrentMatches::Place& place) {
-    return !_servers.HasMatch({.serverId = place.serverId, .index = place.room});
-  });
+  _services.matches.EndMatchesFromBeforeStart(
+      [this](const CurrentMatches::Place& place) { return !_servers.HasMatch(place); });
 }
 
 Matchmaker::Pairing* Matchmaker::PairingOf(const std::string& playerId) {
@@ -541,9 +540,7 @@ void Matchmaker::Announce(const Pairing& match, const json::Value& message) {
     if (seeker.kind == &kFriendMatch)
       running.Set("rejoinFriendMatchConfig",
                   json::Object({{"levelCap", seeker.levelCap}, {"allowAllStrings", seeker.allowAllStrings}}));
-    const MatchServers::Room& room = _last[seeker.playerId].room;
-    _services.matches.Enter(seeker.playerId, running, seeker.allowAllStrings,
-                            CurrentMatches::Place{room.serverId, room.index});
+    _services.matches.Enter(seeker.playerId, running, seeker.allowAllStrings, _last[seeker.playerId].place);
   } else {
     _services.matches.Leave(seeker.playerId);
   }
@@ -564,7 +561,7 @@ void Matchmaker::KeepTermsOf(const Seeker& seeker, const std::string& matchId) {
 void Matchmaker::Remember(const std::string& matchId, const MatchServers::Room& room,
                           const std::map<std::string, Crowd>& players) {
   std::erase_if(_taken, [&](const auto& entry) { return !_services.matches.Runs(entry.first); });
-  // A room has one match at a time, so an earlier one is over.
+  // The room was free, so a match that it had before the back end's start is over.
   const CurrentMatches::Place place{room.serverId, room.index};
   _services.matches.EndMatchesFromBeforeStart(
       [&place](const CurrentMatches::Place& other) { return other == place; });
@@ -574,7 +571,7 @@ void Matchmaker::Remember(const std::string& matchId, const MatchServers::Room& 
     taken.crowds.insert(crowd);
     Last& last = _last[id];
     const int32_t missed = last.wasMissed ? last.missed : 0;
-    last = {.matchId = matchId, .room = room, .used = _services.clock.Steady(), .missed = missed};
+    last = {.matchId = matchId, .place = place, .used = _services.clock.Steady(), .missed = missed};
   }
 }
 
@@ -602,7 +599,7 @@ core::Task<> Matchmaker::StartMinigame(std::string playerId, Crowd crowd, std::s
   const auto created = co_await CreateOnFreeServer("createMiniGameMatch", match, region, crowds);
   const json::Value message =
       created ? FoundMatchMessage(match, created->answer, created->server) : NoRoomMessage();
-  if (created) _services.matches.Enter(playerId, message);
+  if (created) _services.matches.Enter(playerId, message, /*allowsAllStrings=*/true, _last[playerId].place);
   _services.push(playerId, kMinigameFound, message);
 }
 

@@ -93,7 +93,7 @@ class Matchmaker final : public core::Object {
   // A player's last match.
   struct Last {
     std::string matchId;
-    MatchServers::Room room;
+    CurrentMatches::Place place;
     int64_t used = 0;                // when it last mattered
     std::optional<Pairing> pairing;  // none: a minigame, or the player has turned to something else
     bool wasMissed = false;          // there was no match because this player didn't join

@@ -1064,6 +1064,29 @@ TEST_F(MatchmakerTest, PlayersReturnToTheirMatchAfterARestartWhileItsServerRuns)
   }
 }
 
+TEST_F(MatchmakerTest, ABullseyeRunOutlivesTheBackEndButNotItsServer) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  std::string id;
+  {
+    PlayerClient ann(_backend->Port());
+    id = ann.id;
+    Report("g1", "8", {});
+    WaitForServers(ann, 1);
+    ann.Ask("metagame.miniGameHandler.playMatch", json::Object({{"gameType", "super_bullseye"}}));
+    EXPECT_TRUE(Until([&] { return _backend->GetServices().matches.Plays(id); }));
+  }
+  Report("g1", "8", {"0"});
+  Start("content/metagame");
+  const auto playsLater = [&] {
+    _backend->GetServices().clock.Move(11);
+    _backend->Update();
+    return _backend->GetServices().matches.Plays(id);
+  };
+  EXPECT_TRUE(playsLater());
+  Report("g1", "8", {});  // the server was started again, too
+  EXPECT_FALSE(playsLater()) << "the player would be led into the lost run";
+}
+
 // Settings that remote_config.json leaves out have their defaults, as in the game.
 TEST_F(MatchmakerTest, MatchesNeedNoSetting) {
   MatchServer server("g1", "127.0.0.1", _brokers);
