@@ -20,7 +20,9 @@ class GameplayMatchMapState : public core::Object {
   json::Value GetOccupiedMapState() const;  // the same, but all "occupied": keeps new matches away
 
  private:
-  core::OrderedMap<int32_t, bool> _isOccupied;
+  // The matches that run in each room. There may be two: after a crash, the back end doesn't know at first
+  // which rooms are taken.
+  core::OrderedMap<int32_t, std::set<std::string>> _matches;
 };
 
 }  // namespace server

@@ -14,3 +14,15 @@ TEST(GameplayMatchMapStateTest, RoomsAreKnownFromTheirFirstMatchOn) {
   EXPECT_EQ(rooms.GetFreeIndexes(), std::vector<int32_t>{2});
   EXPECT_EQ(json::Write(rooms.GetOccupiedMapState()), R"({"2":"occupied","5":"occupied"})");
 }
+
+// After a crash, the back end may give a room away that still has a match.
+TEST(GameplayMatchMapStateTest, ARoomIsFreeOnceAllItsMatchesHaveEnded) {
+  server::GameplayMatchMapState rooms;
+  rooms.Start(2, "a");
+  rooms.Start(2, "b");
+  rooms.Finish(2, "a");
+  EXPECT_EQ(json::Write(rooms.GetMapState()), R"({"2":"occupied"})");
+  EXPECT_TRUE(rooms.GetFreeIndexes().empty());
+  rooms.Finish(2, "b");
+  EXPECT_EQ(json::Write(rooms.GetMapState()), R"({"2":"ready"})");
+}
