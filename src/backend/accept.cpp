@@ -7,15 +7,19 @@
 
 namespace backend {
 
-std::optional<AcceptedConnection> Accept(int listener) {
-  sockaddr_in from{};
-  socklen_t size = sizeof from;
-  const int socket =
-      accept4(listener, reinterpret_cast<sockaddr*>(&from), &size, SOCK_NONBLOCK | SOCK_CLOEXEC);
-  if (socket < 0) return std::nullopt;
-  const int on = 1;
-  setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-  return AcceptedConnection{socket, from.sin_addr.s_addr};
+std::vector<AcceptedConnection> Accept(int listener) {
+  std::vector<AcceptedConnection> accepted;
+  while (accepted.size() < 100) {
+    sockaddr_in from{};
+    socklen_t size = sizeof from;
+    const int socket =
+        accept4(listener, reinterpret_cast<sockaddr*>(&from), &size, SOCK_NONBLOCK | SOCK_CLOEXEC);
+    if (socket < 0) break;
+    const int on = 1;
+    setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+    accepted.push_back({socket, from.sin_addr.s_addr});
+  }
+  return accepted;
 }
 
 size_t MaxOpenFiles() {

@@ -7,7 +7,9 @@ struct AcceptedConnection {
   int socket = -1;
   uint32_t address = 0;
 };
-std::optional<AcceptedConnection> Accept(int listener);  // nullopt if no connection is waiting
+// Returns the connections that are waiting, 100 at most: strangers may dial so fast that there is always one
+// more. The listener stays readable until the rest is accepted, too.
+std::vector<AcceptedConnection> Accept(int listener);
 
 // How many files this process may have open: each connection is one.
 size_t MaxOpenFiles();

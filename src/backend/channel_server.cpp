@@ -209,13 +209,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     eventfd_read(_wake, &wakes);
   }
 
-  // Takes a limited number of newcomers, to leave time for others. The rest is reported again at once.
   void Accept() {
-    constexpr int mostAtOnce = 100;
-    for (int count = 0; count < mostAtOnce; ++count) {
-      const auto newcomer = backend::Accept(_listener);
-      if (!newcomer) break;
-      const auto& [socket, address] = *newcomer;
+    for (const auto& [socket, address] : backend::Accept(_listener)) {
       const auto strangers = _strangers.find(address);
       const int64_t most = address == htonl(INADDR_LOOPBACK) ? _maxPerProxy : _maxAnonymous;
       const bool isFlood = strangers != _strangers.end() && strangers->second >= most;

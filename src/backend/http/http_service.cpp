@@ -217,12 +217,10 @@ class PatientServer final : public httplib::Server {
   };
 
   void Accept(int listener) {
-    while (const auto newcomer = backend::Accept(listener)) {
-      const auto& [socket, address] = *newcomer;
-      const bool isFlood = !IsProxy(address) && std::ranges::count_if(_callers, [&](const auto& entry) {
-                                                  return entry.second.address == address;
-                                                }) >= kMaxCallersPerAddress;
-      if (isFlood) {
+    std::unordered_map<uint32_t, int32_t> callers;  // by address, counted once: there may be thousands
+    for (const auto& [id, caller] : _callers) ++callers[caller.address];
+    for (const auto& [socket, address] : backend::Accept(listener)) {
+      if (!IsProxy(address) && ++callers[address] > kMaxCallersPerAddress) {
         close(socket);
         continue;
       }

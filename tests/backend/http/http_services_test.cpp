@@ -1,4 +1,5 @@
 #include <arpa/inet.h>
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -23,6 +24,19 @@
 #include "engine/http/http_client.h"
 #include "engine/http/url.h"
 #include "foundation/time/time_source.h"
+
+static std::atomic<bool> areStrangersDialling = false;
+
+// Replaces the system's function. While strangers dial, another one has always just dialled and hung up.
+extern "C" int accept4(int listener, sockaddr* from, socklen_t* size, int flags) {
+  static const auto usual = reinterpret_cast<decltype(&accept4)>(dlsym(RTLD_NEXT, "accept4"));
+  const int caller = usual(listener, from, size, flags);
+  if (caller >= 0 || !areStrangersDialling) return caller;
+  int ends[2] = {-1, -1};
+  socketpair(AF_UNIX, SOCK_STREAM | flags, 0, ends);
+  close(ends[1]);
+  return ends[0];
+}
 
 namespace backend {
 
@@ -260,6 +274,13 @@ TEST_F(HttpServicesTest, SlowCallersKeepNobodyWaiting) {
         .Send("POST / HTTP/1.1\r\nContent-Length: 1000\r\n\r\nx");
   EXPECT_EQ(testing::WebClient(service->Port()).Get("/").status, 200);
   EXPECT_TRUE(strangers.front().IsConnected());  // nobody had to wait until others were cut off
+}
+
+TEST_F(HttpServicesTest, WhoeverDialsWithoutEndKeepsNobodyWaiting) {
+  const auto service = MakeTimeService("127.0.0.1", 0, _clock);
+  areStrangersDialling = true;
+  EXPECT_EQ(testing::WebClient(service->Port()).Get("/").status, 200);
+  areStrangersDialling = false;
 }
 
 TEST_F(HttpServicesTest, WhoSendsTooMuchHearsSo) {
