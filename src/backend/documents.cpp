@@ -92,9 +92,9 @@ void Documents::Begin(const std::function<void()>& check) {
   if (!_mistake) {
     const auto kept = ReadKept();
     try {
-      if (kept && _kept.HasEndedBackEnd(_newest->documents))
+      if (kept && _kept.HaveEndedBackEnd(_newest->documents))
         throw core::InvalidOperation(
-            "the back end ended while it checked them. Once any document is saved, it tries them again");
+            "the back end ended twice while it checked them. Once any document is saved, it tries again");
       check();
       if (kept) CheckNothingIsGone(ContentsOf(kept->documents), ContentsOf(_newest->documents));
       _validSet = _newest;

@@ -24,8 +24,8 @@ class Documents {
   // even if this release finds mistakes in it that an earlier one didn't.
   explicit Documents(std::filesystem::path folder, std::chrono::milliseconds pause = {},
                      std::filesystem::path kept = {});
-  // Runs `check`. Falls back to the kept documents if it throws, if the back end ended during the last check of
-  // these documents, or if they lack what players may have. Call this before anything else.
+  // Runs `check`. Falls back to the kept documents if it throws, if the back end ended during the last two
+  // checks of these documents, or if they lack what players may have. Call this before anything else.
   void Begin(const std::function<void()>& check);
   void Keep();  // writes the latest state without mistakes to `kept`
 

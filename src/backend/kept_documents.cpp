@@ -42,16 +42,20 @@ void KeptDocuments::Check(const DocumentFiles& documents, const std::function<vo
     }
   } note{_checked};
   if (!_checked.empty())
-    core::Guarded("Noting which documents are checked",
-                  [&] { core::ReplaceFile(_checked, json::Write(HashesOf(documents))); });
+    core::Guarded("Noting which documents are checked", [&] {
+      const json::Value ifItEndsNow =
+          json::Object({{"documents", HashesOf(documents)}, {"ends", CountEnds(documents) + 1}});
+      core::ReplaceFile(_checked, json::Write(ifItEndsNow));
+    });
   check();
 }
 
-bool KeptDocuments::HasEndedBackEnd(const DocumentFiles& documents) const try {
-  const auto checked = core::ReadFile(_checked);
-  return checked && json::Parse(*checked) == HashesOf(documents);
+int64_t KeptDocuments::CountEnds(const DocumentFiles& documents) const try {
+  const auto text = core::ReadFile(_checked);
+  const json::Value note = text ? json::Parse(*text) : json::Object();
+  return note["documents"] == HashesOf(documents) ? note["ends"].Int() : 0;
 } catch (const std::exception&) {
-  return false;
+  return 0;
 }
 
 }  // namespace backend

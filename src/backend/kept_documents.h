@@ -19,11 +19,15 @@ class KeptDocuments {
   std::optional<DocumentFiles> Read() const;  // throws if the file can't be read
   void Write(const DocumentFiles& documents) const;
 
-  // Runs `check`. If the back end ends meanwhile, HasEndedBackEnd is true of these documents afterwards.
+  // Runs `check`. A note says afterwards if the back end ended meanwhile.
   void Check(const DocumentFiles& documents, const std::function<void()>& check) const;
-  bool HasEndedBackEnd(const DocumentFiles& documents) const;
+  // True if the back end ended during the last two checks of these documents. One end alone may have had
+  // another reason: a second restart, or a power failure.
+  bool HaveEndedBackEnd(const DocumentFiles& documents) const { return CountEnds(documents) >= 2; }
 
  private:
+  int64_t CountEnds(const DocumentFiles& documents) const;  // of the back end, during their last checks
+
   const std::filesystem::path _file, _checked;  // the latter exists during a check
 };
 

@@ -257,14 +257,13 @@ TEST_F(DocumentsTest, NothingThatPlayersMayOwnDisappears) {
   EXPECT_FALSE(log.Contains(R"("level":"Error")"));
 }
 
-// A later release may find mistakes that an earlier one didn't, or may crash while it checks the documents.
+// A later release may find mistakes that an earlier one didn't.
 TEST_F(DocumentsTest, KeptDocumentsHoldWhateverThisReleaseThinksOfThem) {
   SavePrice(120);
   Start();
   _backend->Update();
-  const auto folder = _folder / "metagame", file = _folder / "documents.json";
-  const json::Value sound = json::ParseFile(file);
-  json::Value kept = sound, packs = kept["packs"], content = packs["content"];
+  const auto file = _folder / "documents.json";
+  json::Value kept = json::ParseFile(file), packs = kept["packs"], content = packs["content"];
   content.Set("nameChagne", 1);
   packs.Set("content", content);
   kept.Set("packs", packs);
@@ -272,28 +271,45 @@ TEST_F(DocumentsTest, KeptDocumentsHoldWhateverThisReleaseThinksOfThem) {
   core::ReplaceFile(file, json::Write(kept));
   Save("packs", [](json::Value& packs) { packs.Set("nameChagne", 1); });
   SavePrice(150);
-  {
-    logging::Capture log;
-    Start();
-    EXPECT_TRUE(log.Contains("packs/nameChagne: there is no such member"));
-    EXPECT_TRUE(log.Contains(R"("documents":"packs")"));
-    PlayerClient client(_backend->Port());
-    EXPECT_EQ(PriceFor(client), 120);
-  }
-
-  core::ReplaceFile(file, json::Write(sound));
-  Save("packs", [](json::Value& packs) { packs.Remove("nameChagne"); });
-  const auto note = _folder / "documents_being_checked.json", left = _folder / "left.json";
-  Documents(folder, {}, file).CheckOnce([&] { std::filesystem::copy(note, left); });
-  std::filesystem::rename(left, note);  // as if the back end had ended during this check
   logging::Capture log;
   Start();
-  EXPECT_TRUE(log.Contains("the back end ended while it checked them"));
+  EXPECT_TRUE(log.Contains("packs/nameChagne: there is no such member"));
+  EXPECT_TRUE(log.Contains(R"("documents":"packs")"));
   PlayerClient client(_backend->Port());
   EXPECT_EQ(PriceFor(client), 120);
-  SavePrice(180);  // checks the documents again
-  PlayerClient next(_backend->Port());
-  EXPECT_EQ(PriceFor(next), 180);
+}
+
+// The documents may be the reason, but so may a second restart or a power failure.
+TEST_F(DocumentsTest, DocumentsHoldUnlessTheBackEndEndsTwiceWhileItChecksThem) {
+  SavePrice(120);
+  Start();
+  _backend->Update();
+  SavePrice(150);
+  const auto note = _folder / "documents_being_checked.json", left = _folder / "left.json";
+  const auto endDuringCheck = [&] {
+    Documents(_folder / "metagame", {}, _folder / "documents.json").CheckOnce([&] {
+      std::filesystem::copy(note, left);
+    });
+    std::filesystem::rename(left, note);
+    Save("packs", [](json::Value&) {});  // otherwise this process wouldn't check the same documents again
+  };
+  const auto price = [&] {
+    return GetServices().documents.Content("packs")["nameChange"]["hardCurrency"].Int();
+  };
+  endDuringCheck();
+  Start();
+  EXPECT_EQ(price(), 150);
+
+  SavePrice(170);
+  endDuringCheck();
+  endDuringCheck();
+  logging::Capture log;
+  Start();
+  EXPECT_EQ(price(), 120);
+  EXPECT_TRUE(log.Contains("the back end ended twice while it checked them"));
+  SavePrice(180);
+  GetServices().Change([] { return true; });  // checks the documents again
+  EXPECT_EQ(price(), 180);
   EXPECT_FALSE(std::filesystem::exists(note));
 }
 
