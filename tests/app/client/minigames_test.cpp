@@ -351,6 +351,17 @@ struct BullseyeOnlineTest : SeasonedPlayersMatchTest {
     ASSERT_TRUE(Until([&] { return IsInMenu(); }));
     t.Step(2);
   }
+  // If a lost connection swallows the tap, the game logs in again and shows the menu, where the player taps
+  // again.
+  void EnterSetup() {
+    EnterMenu();
+    ASSERT_TRUE(Until([&] {
+      constexpr const char* play = "SuperBullseyeMainMenuView/Play";
+      if (IsInMenu() && t.Get<ui::Button>(play).IsInteractable()) t.Click(play);
+      return t.Shown("SuperBullseyeSetupView") && !t.Shown("LoadingView");
+    }));
+    t.Step(2);
+  }
   void AwaitResult() {
     ASSERT_TRUE(
         Until([&] { return t.Shown("SuperBullseyeInGamePopupView/Leave") && !t.Shown("LoadingView"); }));
@@ -360,11 +371,8 @@ struct BullseyeOnlineTest : SeasonedPlayersMatchTest {
 
 // Nobody strikes in these runs.
 TEST_F(BullseyeOnlineTest, LeadsFromTheMenuThroughMoreRoundsBackToIt) {
-  EnterMenu();
+  EnterSetup();
   const int32_t gems = Player().HardCurrency, tickets = Event().TicketsFree;
-  t.Click("SuperBullseyeMainMenuView/Play");
-  ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeSetupView/Play"); }));
-  t.Step(2);
   t.Click("SuperBullseyeSetupView/Play");
   ASSERT_TRUE(Until([&, step = 0]() mutable {  // the connection is cut while the player joins
     const bool hasMatch = backEnd->GetServices().matches.Plays(Account().id);
@@ -397,11 +405,8 @@ TEST_F(BullseyeOnlineTest, LeadsFromTheMenuThroughMoreRoundsBackToIt) {
 
 // The back end is away when the run ends, so the player leaves without the result.
 TEST_F(BullseyeOnlineTest, ARunOutlivesTheBackEnd) {
-  EnterMenu();
+  EnterSetup();
   const int32_t tickets = Event().TicketsFree;
-  t.Click("SuperBullseyeMainMenuView/Play");
-  ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeSetupView/Play"); }));
-  t.Step(2);
   t.Click("SuperBullseyeSetupView/Play");
   ASSERT_TRUE(Until([&] { return Plays(); }));
   backEnd.reset();
@@ -426,9 +431,7 @@ TEST_F(BullseyeOnlineTest, ARunThatIsGoneKeepsNobodyFromOtherMatches) {
 
 // Their game loaded everything just before the result came.
 TEST_F(BullseyeOnlineTest, PlayersSeeALateResultBeforeTheyPlayOn) {
-  EnterMenu();
-  t.Click("SuperBullseyeMainMenuView/Play");
-  ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeSetupView/Play"); }));
+  EnterSetup();
   EXPECT_EQ(t.Read("SuperBullseyeSetupView/Facts"), "Best: ––");
   backend::Services& server = backEnd->GetServices();
   server.Change([&] {
@@ -461,11 +464,8 @@ struct TicketBuyerTest : BullseyeOnlineTest {
 
 // The player minimises the game during the run, and so loses the connection to the match server.
 TEST_F(TicketBuyerTest, MoneyBuysARunThatOutlivesItsConnection) {
-  EnterMenu();
-  t.Click("SuperBullseyeMainMenuView/Play");
-  ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeSetupView/bullseye1/Buy"); }));
+  EnterSetup();
   EXPECT_FALSE(t.Shown("SuperBullseyeSetupView/Play"));
-  t.Step(2);
   t.Click("SuperBullseyeSetupView/bullseye1/Buy");
   ASSERT_TRUE(Until([&] { return Plays(); }));
   EXPECT_EQ(payer->asked, 1);

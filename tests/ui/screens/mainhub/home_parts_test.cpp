@@ -174,13 +174,14 @@ TEST_F(HubTest, BagsOpenForNothingForGemsWhenAllPlacesAreTakenAndSoonerForVideos
   t.Click("BagContentView/StartUnlocking");
   t.Until([&] { return bags->HasAnyBagOpening() && !t.Shown("BagContentView"); }, 10);
   EXPECT_EQ(reports.Of("ShowSpeedUpButton", {"Placement"}), "MainScreen, ");
+  // Answers come in order. Once this one is here, the bag has the back end's time, not the game's estimate.
+  core::RunUntilEnded(services->ClientQueue->RequestAsync("metagame.playerTokensHandler.getPlayerTokens"));
   const int64_t end = bags->MatchBags()[2].UnlockAt;
   t.Click("Bag3/content/Cell");
   t.Step(1);
   t.Click("BagContentView/SpeedUp");
   t.Until([&] { return !t.Shown("BagContentView/SpeedUp"); });
-  // The game had worked out `end` by itself. Now it has the back end's time, which may be a second later.
-  EXPECT_NEAR(double(bags->MatchBags()[2].UnlockAt), double(end - 1800), 1);
+  EXPECT_EQ(bags->MatchBags()[2].UnlockAt, end - 1800);
 }
 
 TEST_F(HubTest, TheAcademysTimeRunsOnWhileHomeIsHidden) {
