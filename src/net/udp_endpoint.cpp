@@ -460,6 +460,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     _unconfirming.clear();
     for (const auto& [id, peer] : _peers) {
       Link& link = *LinkOf(*peer);
+      KeepAddress(peer->address);
       SpeedUpResends(*peer, link);
       link.traffic->RoundTripTime = static_cast<int32_t>(peer->roundTripTime);
       if (IsDue(link.isOpen ? link.heard + silence : link.deadline))

@@ -12,6 +12,7 @@
 #include "net/udp_game_client.h"
 #include "net/udp_relay.h"
 #include "net/udp_server.h"
+#include "net/udp_socket.h"
 
 namespace net {
 namespace {
@@ -141,6 +142,31 @@ TEST_F(UdpTransport, MatchesRunOverIPv6Too) {
   EXPECT_EQ(Connect(*late, "::1"), std::to_string(int(DisconnectReason::ConnectionRejected)));
   Until([&] { return !refused.empty(); });
   EXPECT_TRUE(refused.ends_with(" ::1")) << refused;
+}
+
+TEST_F(UdpTransport, ServersAnswerFromTheAddressThatTheGameHasSentTo) {
+  Listen();
+  EXPECT_EQ(Connect(*Client(), "127.0.0.2"), "connected");
+}
+
+TEST_F(UdpTransport, StrangersFromManyAddressesDisplaceNoPlayer) {
+  Listen();
+  int32_t heard = 0;
+  server.RegisterHandler(GameplayMsg::Healthcheck, [&](const auto&) {
+    ++heard;
+    return match::HandlerResult(200, "");
+  });
+  const auto player = Client();
+  ASSERT_EQ(Connect(*player), "connected");
+  testing::HalfOpener stranger(server.Port());
+  for (int32_t round = 1; round <= 7; ++round) {
+    for (int i = 0; i < 10'000; ++i)
+      AddressesOf("fd00::" + std::to_string(round) + ":" + std::to_string(i), 1);
+    for (int i = 0; i < 300; ++i) stranger.Ask();  // every 256 datagrams, the server sees to its players
+    player->Send(GameplayMsg::Healthcheck, match::NullMessage());
+    Until([&] { return heard == round; });
+    ASSERT_EQ(heard, round);
+  }
 }
 
 TEST_F(UdpTransport, LeavingIsToldToTheOtherSideOnly) {

@@ -28,6 +28,7 @@ class ServerClusterTest : public core::EngineTest {
   cluster::ChildProcess StartServer(const std::string& id) const {
     const std::vector<std::string> command = {
         "env",
+        "RUDARA_SERVER_HOST=127.0.0.2",  // players may reach a server at any address of its machine
         "RUDARA_SERVER_PORT=0",
         "MAX_NUMBER_OF_MATCHES=2",
         "MATCH_ABORT_TIMEOUT=3",
