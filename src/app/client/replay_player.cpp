@@ -8,8 +8,10 @@
 #include "metagame/matches/replay_client.h"
 #include "metagame/model/metagame_config_loader.h"
 #include "metagame/requests/i_social_share.h"
+#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/short_lived_message_view.h"
+#include "ui/screens/common/basic_view_controller_factory.h"
 
 namespace app {
 
@@ -20,14 +22,24 @@ static void ShowError(const std::string& text) {
   ui::ShortLivedMessageView::Create("ReplayError", height).Setup(text, nullptr);
 }
 
+static std::shared_ptr<ui::ClientServices> OwnServices(std::shared_ptr<presentation::MatchArt> art) {
+  auto made = MatchServices(std::move(art), nullptr);
+  made->Wireframe = core::Make<ui::SceneWireframe>(std::make_shared<ui::BasicViewControllerFactory>(),
+                                                   std::make_shared<foundation::TaskBarrierFactory>());
+  return made;
+}
+
 ReplayPlayer::ReplayPlayer(Dependencies surroundings)
     : _surroundings(std::move(surroundings)),
-      _ownServices(_surroundings.Viewer ? nullptr : MatchServices(_surroundings.Art, nullptr)),
+      _ownServices(_surroundings.Viewer ? nullptr : OwnServices(_surroundings.Art)),
       _gameplayConfigHash(metagame::MetagameConfigLoader::GetGameplayConfigHash()),
       _client(core::Make<metagame::ReplayClient>(core::Make<foundation::HttpClientWrapper>(),
                                                  _surroundings.Cache)) {}
 
-ReplayPlayer::~ReplayPlayer() = default;
+ReplayPlayer::~ReplayPlayer() {
+  _watched.reset();
+  if (_ownServices) _ownServices->Wireframe->Destroy();
+}
 
 void ReplayPlayer::PlayReplay(const std::string& replayUrl, const std::string& replayOwnerId, Fail fail,
                               PostReplayScreen postReplayScreen) {

@@ -23,7 +23,6 @@
 #include "presentation/hud/gameplay_view_controller.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/short_lived_message_view.h"
-#include "ui/screens/common/loading_screen.h"
 #include "ui/screens/endmatch/ended_match.h"
 #include "ui/screens/match/celebration.h"
 #include "ui/screens/match/end_match_screen.h"
@@ -56,14 +55,13 @@ WatchedReplay::WatchedReplay(const match::Replay& replay, std::string_view owner
       match::ReplayMatchSettings(content.Server, *content.Items, std::make_shared<match::Replay>(replay),
                                  _stats, terrain),
       nullptr);
-  _waiting = &ui::LoadingView::Create();  // only now: for broken replays, the lines above throw
+  _loading.emplace(_viewer->Wireframe, "watched_replay");  // only now, as broken replays throw above
   const match::PlayerGameplayProfile* owner = replay.MatchData.FindProfile(ownerId);
   _local->Connect([this, shown = owner ? owner->PlayerId : replay.MatchData.P1.PlayerId](
                       const match::MatchData& match) { Show(match, shown); });
 }
 
 WatchedReplay::~WatchedReplay() {
-  if (_waiting) _waiting->Destroy();
   if (_handler) _handler->Destroy();
   if (_result) _result->Destroy();
   if (_screen) _screen->Destroy();
@@ -120,9 +118,7 @@ void WatchedReplay::SetPaused(bool paused) {
 // Once the result shows, this first closes whatever is open over it.
 void WatchedReplay::OnBackKey() { _end ? _screen->OnApplicationBackKeyPressed() : OnLeave(); }
 
-void WatchedReplay::OnStarted() {
-  if (_waiting) _waiting->Destroy();
-}
+void WatchedReplay::OnStarted() { _loading.reset(); }
 
 void WatchedReplay::OnEnded(const match::ReplayMatchEndedMessage& message) {
   const auto resultOf = [&](const match::PlayerGameplayProfile& player) {

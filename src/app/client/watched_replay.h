@@ -7,6 +7,7 @@
 #include "presentation/camera/change_camera_anchor_system.h"
 #include "presentation/endmatch/result_view.h"
 #include "ui/framework/client_services.h"
+#include "ui/framework/loading_request.h"
 
 namespace match {
 class IReplayAnalytics;
@@ -24,7 +25,6 @@ class IReplayArenaFlipper;
 namespace ui {
 class IEndMatchScreen;
 class MetagameAudioCollection;
-class LoadingView;
 struct EndedMatch;
 }  // namespace ui
 
@@ -70,7 +70,7 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
   std::shared_ptr<presentation::GameplayViewController> _screen;
   std::shared_ptr<presentation::ResultViewController> _result;
   std::shared_ptr<ui::IEndMatchScreen> _end;
-  core::Ref<ui::LoadingView> _waiting;
+  std::optional<ui::LoadingRequest> _loading;  // until the match starts
   core::Ref<modes::ReplayControlsView> _controls;
   core::Ref<presentation::EndMatchCamera> _endCamera;
   std::shared_ptr<presentation::IReplayArenaFlipper> _flipper;

@@ -73,13 +73,18 @@ TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
 TEST_F(OnlineMatchTest, AReplayGoesOnAfterALookAtAnotherApp) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   Enter();
+  // Without these seconds, the replay would end before the player leaves it.
+  ASSERT_TRUE(Until([end = core::Time::Now() + 3] { return core::Time::Now() > end; }));
   GiveUp();
   t.Click("EndMatchView/Continue");
   ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));
   requests->ReplayRequestHandler->RequestReplay(
       Account().data["matchHistory"].Items().front()["replayUrl"].Text(), Player().Name, nullptr,
       metagame::PostReplayScreen::MainMenu);
-  ASSERT_TRUE(Until([&] { return t.Shown("ReplayControlsView") && !t.Shown("LoadingView"); }));
+  ASSERT_TRUE(Until([&] {
+    if (t.Shown("LoadingView")) t.Find("LoadingView");  // throws if a second one covers its hint and its bar
+    return t.Shown("ReplayControlsView") && !t.Shown("LoadingView");
+  }));
   for (const bool isHidden : {true, false}) core::Application::SetPaused(isHidden);
   bool isCovered = false;
   const double end = core::Time::Now() + 1;

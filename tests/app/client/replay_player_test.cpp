@@ -198,8 +198,8 @@ TEST_F(ReplayPlayerTest, LeavesAReplayWhoseMatchFails) {
   player->Play(replay, "ann", PostReplayScreen::MainMenu);
   t.Until([&] { return t.Shown("ReplayMessage"); });
   EXPECT_TRUE(hasLeft);
-  EXPECT_FALSE(t.Shown("LoadingView"));
   EXPECT_EQ(player->Watched(), nullptr);
+  t.Until([&] { return !t.Shown("LoadingView"); });
 }
 
 }  // namespace
