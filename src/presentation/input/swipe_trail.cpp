@@ -170,7 +170,7 @@ void SwipeLineTrail::ReturnToHead() {
 }
 
 void SwipeLineTrail::AnimateLateInput() {
-  constexpr float seconds = 0.5f, strength = 0.5f, swingsAcross = 15, swingsAlong = 11;
+  constexpr float seconds = 0.5f, strength = 0.5f, swingsAcross = 3, swingsAlong = 2;
   core::Tween::Run(GetObject(), seconds, [this](float t) {
     const auto swing = [t](float times) { return strength * (1 - t) * std::sin(t * times * 2 * core::kPi); };
     GetTransform().SetPosition({swing(swingsAcross), 0, swing(swingsAlong)});

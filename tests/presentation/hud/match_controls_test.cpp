@@ -41,6 +41,19 @@ TEST_F(MatchControlsTest, AnEnergyDrinkIsDrunkOnceAndThenCoolsDown) {
   EXPECT_EQ(drunk, 2);
 }
 
+TEST_F(MatchControlsTest, AnEnergyDrinkThatIsReadyShakesAlsoOnSlowPhones) {
+  auto& button = GameplayEnergyDrinkButtonView::Create(canvas.GetTransform());
+  button.SetCooldown(0, 0, 1);
+  constexpr int frameRate = 15;
+  float lean = 0;
+  for (int frame = 0; frame < frameRate; ++frame) {
+    core::Frame::Step(1.0 / frameRate);
+    for (const core::SceneObject* part : button.GetObject().Tree())
+      lean = std::max(lean, std::abs(part->GetTransform().LocalRotation().z));
+  }
+  EXPECT_GT(lean, 0.03f);  // more than three degrees
+}
+
 TEST_F(MatchControlsTest, TheButtonsSideIsRememberedByName) {
   using enum GameplayBoosterButtonPlacement;
   EXPECT_EQ(GameplayBoosterPreferences::EnergyDrinkButtonPlacement(), Right);

@@ -73,6 +73,21 @@ TEST_F(SwipeVisualTest, TheTrailShrinksAwayWhenTheFingerIsLiftedOrTheMatchEnds) 
   }
 }
 
+TEST_F(SwipeVisualTest, ALateSwipeIsShakenAtAnyFrameRate) {
+  const core::Transform& trail = GameplayAssetsFactory().CreateSwipeLineTrail()->SwipeTrail->GetTransform();
+  for (const int frameRate : {15, 20, 30, 60, 120}) {
+    trail.GetObject().Get<SwipeLineTrail>()->AnimateLateInput();
+    float way = 0;  // in metres, to both sides
+    for (int frame = 0; frame < frameRate; ++frame) {
+      const float before = trail.Position().x;
+      core::Frame::Step(1.0 / frameRate);
+      way += std::abs(trail.Position().x - before);
+    }
+    EXPECT_GT(way, 1.5f) << frameRate;
+    EXPECT_EQ(trail.Position(), core::Vector3());
+  }
+}
+
 TEST_F(SwipeVisualTest, TheTrailLiesUnderTheFingerAlsoInACoarsePicture) {
   auto& camera = core::SceneObject::Create("Camera").Add<render::Camera>();
   camera.GetTransform().SetPosition({3, 10, -8});

@@ -138,7 +138,7 @@ void GameplayEnergyDrinkButtonView::PlayReady() {
 
 void GameplayEnergyDrinkButtonView::Shake() {
   if (_shaking) return;
-  constexpr float seconds = 1, rest = 2, degrees = 6, swings = 7.5f;
+  constexpr float seconds = 1, rest = 2, degrees = 6, swings = 5;
   core::Transform& can = _can->GetTransform();
   const auto turn = [&can](float way) {
     const float angle = degrees * std::sin(way * swings * 2 * std::numbers::pi_v<float>);

@@ -127,7 +127,7 @@ void RollingOfferMilestoneView::PlayLockedFx() {
   core::Tween::KillAll(lock);
   core::Tween::Run(lock, 0.4f, [&lock](float progress) {
     lock.SetLocalRotation(
-        core::Quaternion::Euler({0, 0, 25 * std::sin(progress * 6 * core::kPi) * (1 - progress)}));
+        core::Quaternion::Euler({0, 0, 25 * std::sin(progress * 4 * core::kPi) * (1 - progress)}));
   }).Eased(core::Ease::Linear);
 }
 
