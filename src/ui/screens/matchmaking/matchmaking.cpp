@@ -20,6 +20,7 @@
 #include "metagame/session_clients.h"
 #include "net/metagame/failure.h"
 #include "net/metagame/metagame_async_client.h"
+#include "net/metagame/request_options.h"
 #include "ui/cards/build_deck.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/tell_player.h"
@@ -44,17 +45,19 @@ const char* ReasonOf(std::string_view code) {
   return code == foundation::TarrowCodes::Forbidden ? "match_not_open" : "overlay_find_match";
 }
 
-// A server that has just been started takes a moment until the back end sends it matches. The wait also ends
-// once the player has cancelled the search.
-core::Task<> WaitForServers(std::shared_ptr<net::IMetagameClientQueue> queue,
-                            std::function<bool()> isCancelled) {
-  constexpr int32_t tries = 100;
-  for (int32_t i = 0; i < tries; ++i) {
-    const json::Value rooms = co_await queue->RequestAsync("metagame.matchmakingHandler.getRoomsForPing");
-    if (rooms["ips"].Size() > 0 || isCancelled()) co_return;
-    co_await core::Delay(0.1);
+// A server that has just been started takes a moment until the back end sends it matches.
+core::Task<> WaitForServers(std::shared_ptr<net::IMetagameClientQueue> queue, core::CancelToken cancelled) {
+  constexpr double patience = 10, pause = 0.1;  // seconds
+  net::MetagameClientQueueRequestOptions options = net::kMayFail;
+  options.Cancel = cancelled;
+  for (const double begin = core::Time::UnscaledNow();;) {
+    const json::Value rooms =
+        co_await queue->RequestAsync("metagame.matchmakingHandler.getRoomsForPing", json::Object(), options);
+    if (rooms["ips"].Size() > 0) co_return;
+    if (core::Time::UnscaledNow() - begin >= patience)
+      throw core::InvalidOperation("no match server is running");
+    co_await core::Delay(pause, cancelled);
   }
-  throw core::InvalidOperation("no match server is running");
 }
 
 // Returns the local player first.
@@ -233,11 +236,7 @@ core::Task<metagame::FoundMatch> MatchmakingViewController::RequestMatch() {
           ? _search.Client
           : std::make_shared<metagame::MatchmakingClient>(*_search.Mode, services->Clients->Matchmaking);
   _matchmaking = matchmaking;
-  const auto isCancelled = [self = core::Ref<MatchmakingViewController>(this)] {
-    return !self || self->_isCancelling;
-  };
-  if (!_search.Client) co_await WaitForServers(services->ClientQueue, isCancelled);
-  if (_isCancelling) throw core::Cancelled();
+  if (!_search.Client) co_await WaitForServers(services->ClientQueue, _givenUp.Token());
 
   if (_search.ReservedGems > 0) services->Caches->PlayerCache->ReserveHardCurrency(_search.ReservedGems);
   const core::Task<metagame::FoundMatch> search = matchmaking->RequestMatch(
@@ -257,6 +256,7 @@ core::Task<metagame::FoundMatch> MatchmakingViewController::RequestMatch() {
 core::Task<> MatchmakingViewController::CancelMatch() {
   if (_hasFound || std::exchange(_isCancelling, true)) co_return;
   _search.Reports->PressedCancel();
+  _givenUp.Cancel();
   const core::Task<> cancelled = _matchmaking->CancelMatch();
   co_await cancelled.Ended();
   if (!cancelled.HasFailed()) co_return;
@@ -276,6 +276,7 @@ void MatchmakingViewController::Back() {
 void MatchmakingViewController::OnApplicationPause(bool pause) {
   if (!pause || _hasFound || !_matchmaking || std::exchange(_isCancelling, true)) return;
   _search.Reports->Minimized();
+  _givenUp.Cancel();
   _matchmaking->CancelMatch().Forget();
   _matchmaking->UnsubscribeFromMatchFoundRoute();
 }

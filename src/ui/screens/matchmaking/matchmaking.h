@@ -62,7 +62,7 @@ class MatchmakingViewController final : public ViewControllerImplementation<Matc
   std::shared_ptr<metagame::IMatchmakingClient> _matchmaking;
   std::shared_ptr<MatchStrings> _strings;             // null: there is nothing to choose
   std::unique_ptr<match::MetagamePauseScope> _pause;  // once a match is found
-  core::CancelSource _left;
+  core::CancelSource _left, _givenUp{_left.Token()};  // `_givenUp`: by the player, or by leaving the screen
   bool _isCancelling = false, _hasFound = false, _isLeaving = false;
 };
 

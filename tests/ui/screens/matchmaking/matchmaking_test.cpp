@@ -1,6 +1,8 @@
 #include "ui/screens/matchmaking/matchmaking.h"
 
 #include "../mainhub/hub_test.h"
+#include "engine/core/delay.h"
+#include "engine/core/time.h"
 #include "engine/render/screen.h"
 #include "metagame/events/boss_mode.h"
 #include "metagame/events/metagame_events_cache.h"
@@ -55,6 +57,56 @@ TEST_F(HubTest, ASearchWithoutAMatchServerIsReported) {
   t.Until([&] { return result.IsEnded(); }, 60);
   EXPECT_FALSE(result.Get());
   EXPECT_EQ(reports.Of("ErrorOnMatchmaking", {"Error"}), "no match server is running, ");
+}
+
+// Says that no match server is running, but only after three seconds.
+struct SlowAnswers final : net::IRequestChannel {
+  bool IsConnected() const override { return true; }
+  void Request(const std::string&, const json::Value&, int32_t, net::SuccessCallback success,
+               net::FailureCallback) override {
+    core::Delay(3).Then([success] { success(json::Object()); });
+  }
+  void ForceDisconnect() override {}
+};
+
+TEST_F(HubTest, ASlowLineHardlyProlongsASearchWithoutAMatchServerAndCannotKeepThePlayer) {
+  services->ClientQueue = net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(
+      services->MetagameClient, core::Make<net::RequestLanes>(std::make_shared<SlowAnswers>()));
+  for (const bool isCancelled : {false, true}) {
+    const auto screen = core::Make<MatchmakingViewController>(
+        services.get(), MatchSearch::OfTour(services, services->Configs->TourConfig->GetTourById("Tour1")));
+    services->Wireframe->PresentViewController(screen);
+    const auto result = screen->Result();
+    if (isCancelled) {
+      t.Step(3.5);
+      t.Click("MatchmakingView/Cancel");
+    }
+    const double begin = core::Time::Now();
+    t.Until([&] { return result.IsEnded(); }, 60);
+    EXPECT_LT(core::Time::Now() - begin, isCancelled ? 1 : 15);
+    EXPECT_FALSE(result.Get());
+  }
+}
+
+TEST_F(HubTest, AConnectionThatIsLostBeforeTheSearchLeadsBackWithoutARestart) {
+  struct LostConnection final : net::IRequestChannel {
+    bool IsConnected() const override { return true; }
+    void Request(const std::string&, const json::Value&, int32_t, net::SuccessCallback,
+                 net::FailureCallback failure) override {
+      core::Delay(1).Then([failure] { failure({"TRW-LIB-504", "", {}}); });
+    }
+    void ForceDisconnect() override {}
+  };
+  const auto lanes = core::Make<net::RequestLanes>(std::make_shared<LostConnection>());
+  lanes->SetAbortCallback([](const auto&, const auto&) { ADD_FAILURE() << "the game would restart"; });
+  services->ClientQueue =
+      net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(services->MetagameClient, lanes);
+  const auto screen = core::Make<MatchmakingViewController>(
+      services.get(), MatchSearch::OfTour(services, services->Configs->TourConfig->GetTourById("Tour1")));
+  services->Wireframe->PresentViewController(screen);
+  const auto result = screen->Result();
+  t.Until([&] { return result.IsEnded(); }, 60);
+  EXPECT_FALSE(result.Get());
 }
 
 // As the opponent is known, no faces run past that would have to stop before the opponent is shown.
