@@ -141,6 +141,7 @@ class OnlineMatchTest : public ClientTest {
       return made;
     };
     game = core::Make<session::AppDelegate>(root);
+    hasLoggedIn = false;
     game->StartGame();
   }
   ~OnlineMatchTest() override {
@@ -172,8 +173,17 @@ class OnlineMatchTest : public ClientTest {
       if (backEnd) backEnd->Update();
       core::Frame::Step(0.05);
       echo->Await();
+      TryLoginAgain();
     };
     return core::testing::Until(holds, step, std::chrono::microseconds(200));  // the time that a packet takes
+  }
+  // On a busy machine, the answers to the first login may come too late. The game then offers to try again.
+  void TryLoginAgain() {
+    hasLoggedIn |= game->Session()->Services()->Caches != nullptr;
+    if (hasLoggedIn || !t.Shown("GenericPopupView/Button1")) return;
+    t.Step(1);
+    t.Click("GenericPopupView/Button1");
+    t.Step(1);  // until the popup has closed
   }
   // Waits with the game at normal speed, for what takes real time on the network. `Until` runs the game as
   // fast as possible.
@@ -272,6 +282,7 @@ class OnlineMatchTest : public ClientTest {
   std::optional<backend::Backend> backEnd;
   std::shared_ptr<ServerDelegate> matchServer;
   std::shared_ptr<session::AppDelegate> game;
+  bool hasLoggedIn = false;  // since the last Start()
   std::shared_ptr<metagame::ExternalRequestHandler> requests;
   std::shared_ptr<foundation::IStore> store;  // null: purchases aren't possible
   core::Ref<ui::MainHubViewController> hub;
