@@ -42,7 +42,8 @@ void MetagamePremiumCache::UpdateCache(const json::Value& data) {
   if (answer.premium) {
     const int64_t start = foundation::SecondsSinceStringDateWithMillis(answer.premium->startsAt);
     End = foundation::SecondsSinceStringDateWithMillis(answer.premium->endsAt);
-    Start = start;
+    // No pass is sold that begins later, but the game's clock may be behind the back end's.
+    Start = std::min(start, _clock->Now());
     Type = PremiumTypeExtensions::ToPremiumType(answer.premium->type);
   }
   PremiumOwnedByAnotherAccount = answer.ownedByAnotherAccount;

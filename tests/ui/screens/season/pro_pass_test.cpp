@@ -26,6 +26,7 @@ struct ProPassTest : PayingPlayerTest {
 };
 
 TEST_F(ProPassTest, ThePassBringsAgainAsManyPrizesAsWereClaimed) {
+  backend->GetServices().clock.Move(3);  // the game's clock is behind after a slow login
   Track().AddPoints(10 * 25);
   Track().AddPoints(2 * 90);
   for (int level = 0; level < 12; ++level) Track().ClaimNext("free");
