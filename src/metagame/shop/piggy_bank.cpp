@@ -129,8 +129,10 @@ bool MetagamePiggyBankCache::ShouldTriggerAutomaticPopup() const {
   return CanTriggerPiggyBankPopup() && ShouldDisplayPiggyBank() && IsFull() && !HasSeenOfferPopup();
 }
 
+// The back end may say that the same bank expires some seconds later than the game had worked out.
 bool MetagamePiggyBankCache::HasSeenOfferPopup() const {
-  return _services.seen->GetLongData(LastSeen) >= _bank.ExpiresAt;
+  constexpr int64_t minute = 60;
+  return _services.seen->GetLongData(LastSeen) + minute >= _bank.ExpiresAt;
 }
 
 void MetagamePiggyBankCache::SeenOfferPopup() { _services.seen->SetLongData(LastSeen, _bank.ExpiresAt); }

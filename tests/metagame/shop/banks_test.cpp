@@ -94,6 +94,9 @@ TEST_F(BanksTest, BagsFillThePiggyBankUntilItWaits) {
   EXPECT_TRUE(bank->ShouldTriggerAutomaticPopup());
   bank->SeenOfferPopup();
   EXPECT_FALSE(bank->ShouldTriggerAutomaticPopup());
+  UpdateBank(300, 1, 0, "2023-11-16T22:13:23Z");  // by the back end's clock, which is 3 s ahead
+  EXPECT_EQ(bank->GetRemainingTimeToExpire(), 48 * 3600 + 3);
+  EXPECT_FALSE(bank->ShouldTriggerAutomaticPopup());
 
   const int64_t scheduled = bank->Current().ExpiresAt;
   bank->HandlePiggyBankExpired(scheduled - 1);  // an outdated call, from an earlier filling
