@@ -179,13 +179,15 @@ void ClubChatTabViewController::OnGetHistoryEnd() {
   if (IsShown()) TView().Messages().SetScrollToLastMessage();
 }
 
-// Limited to the present, since the clocks of other players' devices may run ahead.
+// Messages have the back end's time, and this game's clock may be some seconds behind it. Games of the first
+// release send their own time: a message from far in the future would make all others look read until then.
 void ClubChatTabViewController::MarkAsRead() {
+  constexpr int64_t minute = 60;
   const auto& messages = _chat->GetChatMessages();
   if (messages.empty()) return;
   const int64_t latest = std::ranges::max_element(messages, {}, &Message::timestamp)->timestamp;
   metagame::ChatUtils::SetLastSeenChatMessageTimestamp(
-      int32_t(std::clamp<int64_t>(latest, 0, _hub->Services->Clock->Now())));
+      int32_t(std::clamp<int64_t>(latest, 0, _hub->Services->Clock->Now() + minute)));
   _chat->ClearUnreadMessagesCount();
 }
 

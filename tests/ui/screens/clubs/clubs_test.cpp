@@ -278,6 +278,15 @@ TEST_F(ClubChatTest, MembersTalkAndNeedNotReadEverybody) {
   EXPECT_FALSE(t.Shown("ClubChatTabView"));
 }
 
+TEST_F(ClubChatTest, ReadMessagesStayReadWhenTheHistoryComesAgain) {
+  Hear(ChatMessageType::UserMessage, "Who plays clay?");
+  chat->GetChatMessages().back().timestamp += 3;  // the back end's clock is ahead
+  OpenChat();
+  metagame::ChatManager afterMatch(10);
+  afterMatch.AddMessage(chat->GetChatMessages());
+  EXPECT_EQ(afterMatch.GetUnreadMessagesCount(), 0);
+}
+
 TEST_F(ClubChatTest, TheKeyboardLeavesOlderMessagesInView) {
   for (int i = 0; i < 30; ++i) Hear(ChatMessageType::UserMessage, "Who plays clay?");
   OpenChat();
