@@ -45,7 +45,8 @@ int32_t GetHardCurrencyAmountToForceOpen(AccelerationCosts costs, MetagameBagSta
     case MetagameBagState::BAG_READY_TO_OPEN:
     case MetagameBagState::BAG_QUEUED: return SecondsToHardCurrency(costs, secondsToOpen);
     case MetagameBagState::BAG_OPENING:
-      return SecondsToHardCurrency(costs, SecondsToCollect(unlockAt, clock));
+      // The game's clock may be behind the back end's. Opening never costs more than before the unlocking.
+      return SecondsToHardCurrency(costs, std::min(SecondsToCollect(unlockAt, clock), secondsToOpen));
     default: return 0;
   }
 }

@@ -21,11 +21,12 @@ TEST(BagPrices, EachBandOfTheWaitingHasItsRate) {
 }
 
 TEST(BagPrices, ABagCostsWhatIsLeftOfItsWaiting) {
-  const auto price = [](MetagameBagState state) {
-    return GetHardCurrencyAmountToForceOpen(kCosts, state, 1000 + 3 * 3600, 8 * 3600, ClockAt(1000));
+  const auto price = [](MetagameBagState state, int64_t secondsLeft = 3 * 3600) {
+    return GetHardCurrencyAmountToForceOpen(kCosts, state, 1000 + secondsLeft, 8 * 3600, ClockAt(1000));
   };
   EXPECT_EQ(price(MetagameBagState::BAG_QUEUED), 60);
   EXPECT_EQ(price(MetagameBagState::BAG_OPENING), 30);
+  EXPECT_EQ(price(MetagameBagState::BAG_OPENING, 8 * 3600 + 3), 60) << "this clock is behind the back end's";
   EXPECT_EQ(price(MetagameBagState::BAG_COLLECT), 0);
 }
 

@@ -146,7 +146,7 @@ void BagViewCell::SetupQueuedLayout(const Bag& bag, RemainingTime untilItUnlocks
 }
 
 void BagViewCell::SetupUnlockingLayout(const Bag& bag, bool canSpeedUp, RemainingTime remaining,
-                                       std::function<int32_t(int64_t)> gemCost) {
+                                       std::function<int32_t()> gemCost) {
   Show({Ground({Rgb(0x2F7BFF), Rgb(0x0D3C9E)}, theme::Tone::Blue.light), 100, 128}, &bag);
   _gemCost = std::move(gemCost);
   _gem->GetObject().SetActive(true);
@@ -173,7 +173,7 @@ void BagViewCell::RefreshState() {
   if (seconds == std::exchange(_shownSeconds, seconds)) return;
   _labelTime->SetText(MetagameUtil::PrettyStringFromSeconds(seconds));
   if (!_gemCost) return;
-  _labelGemsCost->SetText(std::to_string(_gemCost(seconds)));
+  _labelGemsCost->SetText(std::to_string(_gemCost()));
   const float width = _labelGemsCost->Measure().x;
   _labelGemsCost->GetRect().SetOffset({24, -230});
   _gem->GetRect().SetOffset({-width / 2 - 4, -230});

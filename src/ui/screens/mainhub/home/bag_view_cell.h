@@ -29,7 +29,7 @@ class BagViewCell : public AnimatedButton {
                            LockedWidgetVisibility widget);  // for a bag that has just arrived
   void SetupQueuedLayout(const Bag& bag, RemainingTime untilItUnlocks);
   void SetupUnlockingLayout(const Bag& bag, bool canSpeedUp, RemainingTime remaining,
-                            std::function<int32_t(int64_t seconds)> gemCost);
+                            std::function<int32_t()> gemCost);
   void SetupUnlocked(const Bag& bag);
 
   void OnClick(const Pointer& pointer) override;
@@ -50,7 +50,7 @@ class BagViewCell : public AnimatedButton {
   core::Ref<Text> _labelTourName, _labelTime, _labelGemsCost, _labelOpen, _labelEmpty;
   std::optional<assets::SpritePromiseImageWrapper> _bagSprite;
   RemainingTime _remainingTime;
-  std::function<int32_t(int64_t)> _gemCost;
+  std::function<int32_t()> _gemCost;
   int64_t _shownSeconds = -1;
 };
 

@@ -96,10 +96,7 @@ void MatchBags::SetupMatchBag(int32_t index) {
       return cell.SetupUnlockingLayout(
           shown, services->Ads->CanSpeedUpBags(index, false),
           [clock, at = bag.UnlockAt] { return at - clock->Now(); },
-          [configs = services->Configs](int64_t seconds) {
-            return metagame::SecondsToHardCurrency(configs->BagsConfig->GetMatchChestAccelerationCosts(),
-                                                   seconds);
-          });
+          [bags, index] { return bags->GetHardCurrencyAmountToForceOpen(index); });
     case MetagameBagState::BAG_COLLECT: return cell.SetupUnlocked(shown);
     case MetagameBagState::BAG_EMPTY: return;
   }
