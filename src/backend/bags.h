@@ -53,9 +53,9 @@ json::Value OpenBag(Player& player, Services& services, const metagame::Metagame
 // Opens the match bag at `index`. If it is still locked, `isForced` must be true, and opening costs gems.
 json::Value OpenMatchBag(Player& player, Services& services, int32_t index, bool isForced);
 
-// After a match.
+// Call these after a match. AddWonBag returns nullopt if no place is free.
 std::optional<metagame::MetagameMatchBag> AddWonBag(Player& player, Services& services,
-                                                    std::string_view tour);  // none: no place is free
+                                                    std::string_view tour);
 void AddVictoryPoints(Player& player, Services& services, std::string_view tour, int32_t points);
 
 }  // namespace backend

@@ -98,12 +98,12 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     SteadyClock::time_point heard = SteadyClock::now();
     std::optional<SteadyClock::time_point> end;   // set once the client was told to leave: when it is dropped
     std::optional<SteadyClock::time_point> left;  // when the client hung up
-    bool hasMore = false;                         // its turn ended before all it sent was looked at
+    bool hasMore = false;                         // some of what it sent must still be looked at
     uint32_t watchedFor = 0;                      // epoll events
     size_t memory = 0;                            // the client's part of `_memory`
-    bool isServed = false;  // a request is being served; further ones wait, as others have their turn
-    size_t asked = 0;       // the length of that request
-    bool unpacks = false;   // can read packed frames; earlier builds can't
+    bool isServed = false;                        // a request is being served, and further ones wait
+    size_t requestSize = 0;                       // of the request that is being served
+    bool unpacks = false;                         // can read packed frames; earlier builds can't
   };
 
   struct Asked {
@@ -259,7 +259,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
 
   static size_t MemoryOf(const Client& client) {
     return client.stream->unsent.size() + client.stream->received.size() +
-           (client.isServed ? client.asked : 0);
+           (client.isServed ? client.requestSize : 0);
   }
   // Finds the crowd (see turns.h) that takes the most memory, and drops its largest client. Unread data can
   // grow without limit, because other players' requests cause pushes to clients that read nothing.
@@ -336,7 +336,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
         case Frame::Kind::Request:
         case Frame::Kind::Notify:
           client.isServed = true;
-          client.asked = frame->body.size();
+          client.requestSize = frame->body.size();
           Ask(session, client, std::move(*frame));
           break;
         default: return false;
@@ -364,7 +364,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     if (!client.stream->HasSentAll()) {
       const size_t received = client.stream->received.size();
       Transmit(client);
-      client.hasMore |= client.stream->received.size() > received;  // it receives, too
+      client.hasMore |= client.stream->received.size() > received;  // Transmit also receives
     }
     return SteadyClock::now() - client.heard < kSilence;
   } catch (const core::Error&) {

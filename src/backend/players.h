@@ -109,7 +109,7 @@ class Players {
   uint64_t _uses = 0;
   bool _isChanging = false;
   std::string _asker;
-  bool _hasDrawn = false;                 // whether the running change has
+  bool _hasDrawn = false;                 // whether the running change has drawn prizes
   std::map<std::string, Before> _before;  // of everybody found since the change began
   std::set<std::string> _markedAsDeleted, _withEditedAccess;
 };

@@ -10,7 +10,7 @@ namespace backend {
 //
 //   {"odds": [70, 25, 5],     // of the tiers
 //    "firstTickets": 3,       // a present when a player joins an event
-//    "firstPityDraws": 3}     // that count towards each guarantee from the start
+//    "firstPityDraws": 3}     // a head start towards each guarantee, in draws
 class Academy {
  public:
   Academy(Services& services, Player& player);  // joins the running event

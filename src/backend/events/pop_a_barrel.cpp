@@ -89,7 +89,7 @@ static MatchLimits LimitsOf(const PopABarrelGameState& state, double balls) {
       for (size_t i = 0; !queue.empty() && double(i) < balls && time < end; ++i) {
         const match::PopABarrelBarrelTemplate& barrel = queue[i % queue.size()];
         ++most.barrels[barrel.TemplateId];
-        // Games leave out whole minutes and fractions.
+        // Games ignore whole minutes and fractions of a second in this time.
         time += double(std::chrono::duration_cast<std::chrono::seconds>(barrel.RespawnTime).count() % 60);
       }
     }

@@ -46,7 +46,7 @@ class PrizeWheels {
   Player& _player;
   const WheelDocument _document;
   std::vector<std::string> _free, _premium;                // tickets
-  std::map<std::string, std::vector<WheelWedge>> _wedges;  // that a paid ticket spins, by ticket
+  std::map<std::string, std::vector<WheelWedge>> _wedges;  // by paid ticket: what it spins
   int64_t _nextFree = 0;                                   // Unix time of the next free ticket
 };
 

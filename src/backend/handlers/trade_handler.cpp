@@ -16,7 +16,7 @@ using metagame::TradeOptionType;
 
 namespace {
 
-constexpr int32_t kOptions = 3;  // that a trade has at most
+constexpr int32_t kMaxOptions = 3;  // of a trade
 
 struct Times {
   int32_t refresh = 0, premiumRefresh = 0, tolerance = 0;  // seconds
@@ -168,10 +168,10 @@ void OfferCards(Trade& trade, const Inventory& inventory, Wallet wallet, Service
     const ItemRarity rarity = payment.card->MetagameInfo.Rarity;
     std::vector<const ItemConfig*> cards = CardsInBags(services, rarity, wallet.HighestTour(services).TourId);
     std::erase_if(cards, [&](const ItemConfig* card) { return inventory.HasAtHighestLevel(*card); });
-    AddItems(options, kOptions, cards, QuantityOf(configs.MaxedCardTradeConfig->TradeOptions, rarity),
+    AddItems(options, kMaxOptions, cards, QuantityOf(configs.MaxedCardTradeConfig->TradeOptions, rarity),
              services.random);
     for (const auto& other : configs.MaxedCardTradeConfig->FallbackOptions)
-      if (const std::string id = IdOf(other); !id.empty() && std::ssize(options.Items()) < kOptions)
+      if (const std::string id = IdOf(other); !id.empty() && std::ssize(options.Items()) < kMaxOptions)
         AddOption(options, id, other.Type, other.Quantity);
     if (options.Size() == 0) payment = {};  // players couldn't leave the choice between no options
   }
@@ -277,7 +277,7 @@ void AddStringTrades(Routes& routes, Services& services) {
     if (strings.Enabled && std::ranges::any_of(inventory.items, [&](const auto& item) {
           return canGive(inventory, item.first);
         }))
-      AddItems(options, std::clamp(strings.OptionsQuantity, 1, kOptions), StringsInBags(services),
+      AddItems(options, std::clamp(strings.OptionsQuantity, 1, kMaxOptions), StringsInBags(services),
                strings.ReceiveQuantity, services.random);
     const bool hasString = options.Size() > 0;
     trade.data.Set("hasMaxedCard", hasString);

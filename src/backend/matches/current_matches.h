@@ -74,7 +74,7 @@ class CurrentMatches {
   std::multimap<std::set<std::string>, int64_t> _givenUp;  // the same times, by the match's players
   // By the two players. Meetings in which somebody gave up are listed again under the winner alone.
   std::map<std::set<std::string>, Meetings> _meetings;
-  int64_t _nextForgetting = 0;  // when old meetings go
+  int64_t _nextForgetting = 0;  // when to remove old meetings again
 };
 
 }  // namespace backend

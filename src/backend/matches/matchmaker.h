@@ -97,7 +97,7 @@ class Matchmaker final : public core::Object {
     int64_t used = 0;                // when it last mattered
     std::optional<Pairing> pairing;  // none: a minigame, or the player has turned to something else
     bool wasMissed = false;          // there was no match because this player didn't join
-    int32_t missed = 0;              // in a row, including this one
+    int32_t missed = 0;              // matches that this player has missed in a row
     int64_t pauseUntil = 0;
   };
   Pairing* PairingOf(const std::string& playerId);  // in the last match; may be null

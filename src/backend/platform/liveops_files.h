@@ -10,7 +10,7 @@ struct JourneyPlan {
   struct Step {
     int64_t count = 0;
     std::string popup;
-    std::string campaign;  // that the popup advertises; empty: none
+    std::string campaign;  // advertised by the popup; empty: none
   };
   std::string event;
   std::vector<Step> steps;

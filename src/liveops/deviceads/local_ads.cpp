@@ -48,7 +48,7 @@ void LocalAds::SetMetadata(const OrvAdsMetadata& metadata) {
 }
 
 void LocalAds::SetConfigParams(const AdParameters& parameters) {
-  for (const auto& [name, value] : parameters) _knows[name] = value;
+  for (const auto& [name, value] : parameters) _facts[name] = value;
 }
 
 std::string LocalAds::CreateAdOpportunity(AdType, const std::string&, const AdParameters&) {
@@ -86,7 +86,7 @@ core::Task<> LocalAds::Play(AdRequest request) {
   const std::string parameters = json::Write(json::From(request.Parameters));
   logging::Information(
       "An ad for {placement} ({opportunity}, {parameters}) will be {outcome}; the player: {player}",
-      {request.PlacementId, report.OpportunityId, parameters, outcome, json::Write(json::From(_knows))});
+      {request.PlacementId, report.OpportunityId, parameters, outcome, json::Write(json::From(_facts))});
   if (outcome == "silent") {
     if (request.MaxWait.count() == 0) co_return;
     co_await core::RealDelay(std::chrono::duration<double>(request.MaxWait).count());

@@ -13,8 +13,8 @@ class LocalAds : public core::Object, public IOrvaneAdsNativeBridge {
   void Initialize(const AdsInitOptions& start, std::shared_ptr<IAdsListener> listener,
                   std::function<void()> onComplete) override;
   std::string GetLogLevel() const override;
-  void UpdatePlayerId(const std::string& playerId) override { _knows["player"] = playerId; }
-  void SetUserConsent(bool hasConsent) override { _knows["consent"] = hasConsent ? "yes" : "no"; }
+  void UpdatePlayerId(const std::string& playerId) override { _facts["player"] = playerId; }
+  void SetUserConsent(bool hasConsent) override { _facts["consent"] = hasConsent ? "yes" : "no"; }
   void SetMetadata(const OrvAdsMetadata& metadata) override;
   void SetConfigParams(const AdParameters& parameters) override;
   void SetCustomEventParams(const AdParameters&) override {}  // LocalAds sends no reports
@@ -33,7 +33,7 @@ class LocalAds : public core::Object, public IOrvaneAdsNativeBridge {
  private:
   core::Task<> Play(AdRequest request);
 
-  AdParameters _knows;  // what a real library would use to choose ads
+  AdParameters _facts;  // about the player; a real library would choose ads by them
   bool _hasAds = false;
   std::shared_ptr<IAdsListener> _listener;
   core::Workers _thread;

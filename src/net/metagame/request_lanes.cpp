@@ -124,20 +124,20 @@ void RequestLanes::Execute(const Pending& request) {
       request->CustomErrorStrategy = nullptr;
       return Fail(request, {"", error.what(), {}});
     }
-  // Only the callbacks own `way`, so `InFlight` expires with them, even if no readable answer comes.
-  const auto way = std::make_shared<char>();
-  request->InFlight = way;
+  // Only the callbacks own `flight`, so `InFlight` expires with them, even if no readable answer comes.
+  const auto flight = std::make_shared<char>();
+  request->InFlight = flight;
   ++request->Attempts;
   const core::Ref<RequestLanes> self = this;
   OnRequestExecuted(*request);
   if (!self || _isDisposed) return;  // a listener has disposed of the lanes
   _channel->Request(
       request->Route, request->Parameters, request->Timeout,
-      [self, request, way](const JsonObject& payload) {
+      [self, request, flight](const JsonObject& payload) {
         request->InFlight.reset();
         if (self) self->Succeed(request, payload);
       },
-      [self, request, way](const MetagameClientErrorResponse& error) {
+      [self, request, flight](const MetagameClientErrorResponse& error) {
         request->InFlight.reset();
         if (self) self->Fail(request, error);
       });

@@ -189,11 +189,11 @@ class Mqtt::Connection {
         end = std::current_exception();
       }
       if (isEnding) return;
-      if (stream.received.size() > before) _asked.reset();
+      if (stream.received.size() > before) _silentSince.reset();
       while (auto packet = MqttPacket::Take(stream.received)) Handle(std::move(*packet));
       if (end) std::rethrow_exception(end);
       if (!_isConnected && Clock::now() >= deadline) throw Timeout();
-      if (_asked && Clock::now() - *_asked > _times.keepAlive)
+      if (_silentSince && Clock::now() - *_silentSince > _times.keepAlive)
         throw core::InvalidOperation("the broker has fallen silent");
 
       pollfd files[] = {{stream.Socket(), stream.Events(), 0}, {_wake, POLLIN, 0}};
@@ -217,7 +217,7 @@ class Mqtt::Connection {
       pending.packet.AppendTo(_outgoing);
       pending.due = now + _times.resend;
     }
-    if (!_asked && (pings || !_pending.empty())) _asked = now;
+    if (!_silentSince && (pings || !_pending.empty())) _silentSince = now;
   }
 
   void Handle(MqttPacket packet) {
@@ -265,7 +265,7 @@ class Mqtt::Connection {
   std::function<void(NetWorkState)> _callback;
   const int _wake = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
   // Since when the broker owes an answer without having sent anything. Used only by the thread.
-  std::optional<Clock::time_point> _asked;
+  std::optional<Clock::time_point> _silentSince;
   std::atomic<bool> _isConnected = false, _isEnding = false;
   std::mutex _lock;  // guards the next three members
   std::string _outgoing;

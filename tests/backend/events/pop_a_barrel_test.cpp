@@ -73,7 +73,7 @@ TEST_F(PopABarrelTest, ForgedResultsBringNothing) {
   EXPECT_EQ(player->data["balances"], before);
 }
 
-// Games leave out whole minutes and fractions of the time after which the next barrel comes.
+// Games ignore whole minutes and fractions of a second in the time after which the next barrel comes.
 TEST_F(PopABarrelTest, NobodyBreaksMoreBarrelsThanCome) {
   json::Value rules = services->documents.Content("minigames")["pop_a_barrel"], described = rules["match"];
   for (const auto& [respawnTime, most] : {std::pair("10s", 4), {"70.9s", 4}, {"29s", 2}, {"60s", 21}}) {
@@ -217,7 +217,7 @@ TEST_F(PopABarrelTest, StartingAgainGoesOnWithTheMatchThatWasPaidFor) {
   EXPECT_NE(Game().Start()["matchData"]["matchId"], next["matchId"]);
 }
 
-TEST_F(PopABarrelTest, StringsInBarrelsAreWildcardsForWhoPlaysWithAnUnlimitedOne) {
+TEST_F(PopABarrelTest, BarrelsHoldWildcardsInPlaceOfAnUnlimitedString) {
   for (const bool isUnlimited : {true, false}) {
     const auto settings =
         std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->documents.Configuration());
