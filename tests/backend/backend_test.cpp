@@ -110,7 +110,7 @@ class DeafClient {
   std::string _rest;
 };
 
-TEST_F(BackendTest, WhoReadsNoAnswersGetsFewAndDisturbsNobody) {
+TEST_F(BackendTest, AClientThatReadsNoAnswersDisturbsNobody) {
   Write("controls.json",
         R"({"answers":{"large":{"code":"DOZ-200","payload":")" + std::string(1 << 20, 'x') + R"("}}})");
   DeafClient deaf(_port), heartbeats(_port);
@@ -167,7 +167,7 @@ TEST(ChannelServerTest, ThePlayerWithMostUnreadLosesAConnection) {
 }
 
 // Games of earlier builds can't unpack frames.
-TEST(ChannelServerTest, LargeFramesArePackedForWhoUnpacksAndKeepTheirOrder) {
+TEST(ChannelServerTest, LargeFramesArePackedForClientsThatUnpackAndKeepTheirOrder) {
   std::vector<ChannelServer::Session> sessions;
   ChannelServer channel(
       "127.0.0.1", 0, nullptr, std::make_shared<FairQueue>(),
@@ -199,7 +199,7 @@ TEST(ChannelServerTest, LargeFramesArePackedForWhoUnpacksAndKeepTheirOrder) {
   }
 }
 
-TEST_F(BackendTest, WhoSendsTooMuchAtOnceIsCutOff) {
+TEST_F(BackendTest, AClientThatSendsTooMuchAtOnceIsCutOff) {
   DeafClient client(_port);
   const net::Frame frame{net::Frame::Kind::Request, 1, "large", std::string(1 << 20, 'x')};
   EXPECT_TRUE(Until([&] {
@@ -308,7 +308,7 @@ TEST_F(BackendTest, ABanIsToldAtTheNextRequest) {
   EXPECT_EQ(Ask(client, "metagame.playerHandler.getPlayer")["code"], "DOZ-401");
 }
 
-TEST_F(BackendTest, WhomOperatorsMarkAsDeletedLeavesTheClubAndBeginsAnew) {
+TEST_F(BackendTest, PlayersMarkedAsDeletedLeaveTheirClubAndBeginAnew) {
   net::TarrowClient phone, member;
   Connect(phone);
   Connect(member);
@@ -433,7 +433,7 @@ TEST_F(BackendTest, PlayersKeepTheLatestConnections) {
     EXPECT_EQ(Ask(clients[i], "metagame.playerHandler.getPlayer")["code"], "DOZ-200");
 }
 
-TEST_F(BackendTest, LoginsThatNobodyProvesAreOnlyForTheGamesThatHaveStartedTheBackEnd) {
+TEST_F(BackendTest, StandInLoginsAreOnlyForThisMachineUnlessOperatorsAllowThem) {
   const auto link = [&](const std::string& id) {
     net::TarrowClient client;
     Connect(client);
@@ -520,7 +520,7 @@ TEST_F(BackendTest, ARepeatedPurchaseIsPaidOnceWhateverHappenedMeanwhile) {
   EXPECT_EQ(wallet().Balance("hardCurrency"), gems - 100);
 }
 
-TEST_F(BackendTest, StartsWithoutWhatCantBeReadAnyMore) {
+TEST_F(BackendTest, StartsInSpiteOfUnreadableFiles) {
   _backend = nullptr;
   const std::pair<const char*, const char*> files[] = {{"event_cycles.json", R"({"bullseye": [{"number": 4)"},
                                                        {"event_cycles.json", R"({"bullseye": []})"},

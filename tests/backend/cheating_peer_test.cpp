@@ -183,7 +183,7 @@ TEST_F(CheatingPeerTest, OnlyTheLatestFriendRequestsAreKept) {
   EXPECT_EQ(requestsTo(others[1]), 0u);
 }
 
-TEST_F(CheatingPeerTest, InvitationsFillNobodysDocument) {
+TEST_F(CheatingPeerTest, OnlyTheLatestInvitationsAreKept) {
   const std::string invited = player->id;
   const auto invite = [&] {
     return Ask("metagame.clubHandler.invitePlayer", json::Object({{"inviteePublicId", invited}}));
@@ -228,7 +228,7 @@ TEST_F(CheatingPeerTest, ClubChatsAcceptOnlyWhatGamesCanSend) {
     EXPECT_FALSE(say(type, "the leader has left")) << core::Name(type);
 }
 
-TEST_F(CheatingPeerTest, WhoPlaysInTheSlamRestsThoughTheLineupChanges) {
+TEST_F(CheatingPeerTest, ASlamMatchUsesUpTheChampionWhoBeganIt) {
   player->data.Set("clubId", "some");
   ClubSlamDay day(*services, *player);
   const std::string played = day.BeginMatch();

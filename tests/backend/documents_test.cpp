@@ -152,7 +152,7 @@ TEST_F(DocumentsTest, EachGameSeesTheSeasonOfItsOwnDocuments) {
   EXPECT_EQ(ask(late), 400);
 }
 
-TEST_F(DocumentsTest, WhatMatchesArePlayedByChangesWithARestartAlone) {
+TEST_F(DocumentsTest, DocumentsThatMatchesDependOnChangeOnlyWithARestart) {
   const auto fee = [&] {
     GetServices().Change([] { return true; });
     return GetServices().documents.Configs().TourConfig->GetTourById("Tour2").EntryFee;
@@ -258,7 +258,7 @@ TEST_F(DocumentsTest, NothingThatPlayersMayOwnDisappears) {
 }
 
 // A later release may find mistakes that an earlier one didn't.
-TEST_F(DocumentsTest, KeptDocumentsHoldWhateverThisReleaseThinksOfThem) {
+TEST_F(DocumentsTest, KeptDocumentsStayInUseEvenIfThisReleaseFindsMistakes) {
   SavePrice(120);
   Start();
   _backend->Update();

@@ -168,7 +168,7 @@ class Career {
 }  // namespace
 
 // The documents together must still give players a reason to play in the third month.
-TEST(Economy, WhoPlaysFiveMatchesADayGetsOn) {
+TEST(Economy, APlayerWithFiveMatchesADayKeepsImproving) {
   const std::filesystem::path folder = core::Folders::Data() / "economy_test";
   std::filesystem::remove_all(folder);
   Services services(folder, core::Folders::Content() / "metagame", "test");

@@ -11,7 +11,7 @@ struct OtherPlayersTest : testing::RequestTest {
   Player* const player = &As(services->players.Create().player.id);
 };
 
-TEST_F(OtherPlayersTest, WhoeverMakesSeveralFriendsAtOnceHearsOfThemOnce) {
+TEST_F(OtherPlayersTest, SeveralNewFriendsAreAnnouncedOnce) {
   std::map<std::string, int> told, once{{player->id, 1}};
   services->push = [&](const std::string& id, const std::string& route, const auto&) {
     if (route == "metagame.friendsHandler.friendListUpdated") ++told[id];

@@ -526,7 +526,7 @@ TEST_F(PlayersTest, FilesFromBeforeTheDatabaseAreTakenOver) {
   EXPECT_FALSE(std::filesystem::exists(folder / "players"));
 }
 
-TEST_F(PlayersTest, RankingsCountHundredsAtOnce) {
+TEST_F(PlayersTest, RankingsKnowThePlaceOfEachPlayer) {
   std::vector<PlayerIndex::Place> places;
   services->Change([&] {
     for (const int64_t trophies : {0, 99, 100, 100, 150, 199, 200, 4000}) {

@@ -11,7 +11,7 @@ namespace {
 using ReferencesTest = core::EngineTest;
 
 // With a negative fee, losing a match would earn coins.
-TEST_F(ReferencesTest, NothingCostsOrBringsLessThanNothing) {
+TEST_F(ReferencesTest, InvalidPricesAndPrizesAreRefused) {
   const struct {
     const char *content, *error;
   } cases[] = {
@@ -41,7 +41,7 @@ TEST_F(ReferencesTest, NothingCostsOrBringsLessThanNothing) {
 }
 
 // The last row that a player has reached counts, so a misplaced one would hold for all above it.
-TEST_F(ReferencesTest, RowsForMoreTrophiesOrPointsComeLater) {
+TEST_F(ReferencesTest, RowsMustRiseByTrophiesOrPoints) {
   const struct {
     const char *document, *content, *error;
   } cases[] = {
@@ -130,7 +130,7 @@ TEST_F(ReferencesTest, CardsHaveARowForEachLevel) {
                core::Format);
 }
 
-TEST_F(ReferencesTest, WhatPlayersMayHaveStays) {
+TEST_F(ReferencesTest, DocumentsMustKeepWhatPlayersMayHave) {
   const json::Value former = json::Parse(R"({
       "racquets": {"r": {"physics": [{}, {}, {}], "metagame": {"upgrades": [{}, {}]}}},
       "skins": {"s": {}}, "bags": {"match": {"subType": {"silver": {}}}}, "club_league": {"divisions": {"d": {}}},

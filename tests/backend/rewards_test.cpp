@@ -271,7 +271,7 @@ TEST_F(RewardsTest, AnOldMatchReportedAgainIsNotTheLatestAndDisturbsNobodyElse) 
   EXPECT_EQ(told, std::set{player->id});
 }
 
-TEST_F(RewardsTest, AChampionKeepsWhatTheOtherFormWins) {
+TEST_F(RewardsTest, TrophiesOfASecondFormCountForTheFirst) {
   constexpr const char *champion = "2a86def0-0981-5f73-a9b7-d563c0398202",
                        *otherForm = "012f0b5a-6af6-56a5-ba6b-878bbe09a589";
   const json::Value deck = json::Object({{"equipped", true}, {"character", otherForm}});
@@ -339,7 +339,7 @@ TEST_F(RewardsTest, AVideoPaysForTheLastMatchThatCostSomething) {
   EXPECT_THROW(watch("c"), Refusal);
 }
 
-TEST_F(RewardsTest, WhoGetsAQuestCanFinishIt) {
+TEST_F(RewardsTest, PlayersCanFinishAllTheirQuests) {
   const metagame::ItemConfigCollection& cards = *services->documents.Configs().ItemsConfig;
   for (const ItemConfig* character : cards.GetAllItemsOfType(metagame::ItemType::CHARACTER))
     if (cards.IsSecondary(character->Id)) Grant(character->MetagameInfo.LinkedToItemId, 1);
@@ -574,7 +574,7 @@ TEST_F(RewardsTest, CoinsSpentDuringAMatchDontEscapeItsFee) {
 }
 
 // The game doesn't go on with the first lessons once the player has played a match without them.
-TEST_F(RewardsTest, WhoPlaysBeforeTheLessonsEndGetsWhatTheyBringAtTheNextLogin) {
+TEST_F(RewardsTest, PlayersWhoSkipLessonsGetTheirRewardsAtTheNextLogin) {
   Routes routes;
   AddPlayerHandler(routes, *services);
   const auto login = [&](Player& who) {
@@ -708,7 +708,7 @@ TEST_F(RewardsTest, TheShopSaysUntilWhenItsCardsHold) {
   EXPECT_EQ(StoreFor(*services, *player)["itemPacksValidUntil"], json::Value(Clock::ToText(midnight)));
 }
 
-TEST_F(RewardsTest, WhoHasWaitedPaysLess) {
+TEST_F(RewardsTest, OpeningABagEarlyCostsGemsForTheTimeLeft) {
   player->data.Set("numberOfWins", 1);  // makes the next won bag a silver one
   auto bag = AddWonBag(*player, *services, "Tour1").value();
   bag.UnlockAt = services->clock.Now() + 3 * 3600;
@@ -782,7 +782,7 @@ TEST_F(RewardsTest, OperatorsCanGiveMoreLineupsToChampionsThatPlayersHave) {
   for (const auto& [champion, count] : counts) EXPECT_EQ(count, 5) << champion;
 }
 
-TEST_F(RewardsTest, ChampionsAreDrawnOnlyOnceTheyAreOut) {
+TEST_F(RewardsTest, ChampionsAreDrawnOnlyOnceTheyAreReleased) {
   const std::string champion = CardsInBags(*services, ItemRarity::UNIQUE, "Tour4").at(0)->Id;
   const auto content = _folder / "content";
   std::filesystem::copy(core::Folders::Content() / "metagame", content);
@@ -813,7 +813,7 @@ TEST_F(RewardsTest, AChainOfOffersComesWithItsStart) {
   EXPECT_EQ(RollingOffersFor(*services, *player)[0]["end"], json::Value(Clock::ToText(start + 3 * day)));
 }
 
-TEST_F(RewardsTest, OffersBringTheFirstToursCoinsInWhateverOrderTheRatesStand) {
+TEST_F(RewardsTest, CoinsInOffersDontDependOnTheOrderOfTheRates) {
   json::Value store = services->documents.Content("store"), rates = store["goldPerGem"];
   const json::Value first = rates["Tour1"];
   rates.Remove("Tour1");

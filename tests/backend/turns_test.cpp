@@ -7,7 +7,7 @@
 
 namespace backend {
 
-TEST(TurnsTest, WhoTakesMuchLetsOthersGoFirst) {
+TEST(TurnsTest, CallersWhoTookMuchTimeLetOthersGoFirst) {
   struct Asker {
     const char *address, *player;
     int requests, milliseconds;  // milliseconds that each request takes
@@ -70,7 +70,7 @@ TEST(TurnsTest, NewcomersWaitForPlayersButNotForLong) {
 }
 
 // Games give up after 15 s without an answer and begin anew.
-TEST(TurnsTest, ThousandsWhoComeAtOnceAreSoonAtHome) {
+TEST(TurnsTest, HundredsOfGamesThatLogInAtOnceSoonSucceed) {
   using namespace std::chrono_literals;
   constexpr int requests = 30;  // requests of one login
   struct Game {

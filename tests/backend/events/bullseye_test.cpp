@@ -69,7 +69,7 @@ TEST_F(BullseyeTest, ATicketGoesWithTheEndOfItsRunAndThePrizeWaits) {
   EXPECT_EQ(Answer()["hasPendingRewards"], false);
 }
 
-TEST_F(BullseyeTest, WhoGoesOnPaysAtTheEndAndTwiceAsMuchTheNextTime) {
+TEST_F(BullseyeTest, ContinuingARunIsPaidAfterTheMatchAndThePriceDoubles) {
   EXPECT_THROW(Event().Continue(1), Refusal);
   Play(190);
   const Bullseye::Match match = Event().Continue(2);
@@ -123,7 +123,7 @@ TEST_F(BullseyeTest, ARunGoesOnThoughItsNextMatchNeverBegan) {
 }
 
 // The back end restarts with other prices while the player still sees the old ones.
-TEST_F(BullseyeTest, GoingOnCostsWhatTheRunHasShown) {
+TEST_F(BullseyeTest, ContinuingARunCostsWhatThePlayerWasShown) {
   const auto changed =
       StartWith("continues", json::Parse(R"([{"rounds": [5], "gems": 80}, {"rounds": [4, 5], "gems": 90}])"));
   for (const auto& [isOfBefore, price] : {std::pair(false, 30), {true, 80}}) {

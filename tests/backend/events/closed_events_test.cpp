@@ -140,7 +140,7 @@ TEST_F(ClosedEventsTest, APrizeThatCantBeGivenKeepsNobodyOutOfTheGame) {
   EXPECT_EQ(player->account->data["bossMode"], record);
 }
 
-TEST_F(ClosedEventsTest, WhoReturnsWhileWelcomePresentsAreOffGetsNone) {
+TEST_F(ClosedEventsTest, ReturningPlayersGetNoPresentWhileWelcomePresentsAreOff) {
   const auto returnAfterMonth = [&] {
     Ask("authenticate", json::Object({{"accessToken", player->accessToken}}));
     backend->GetServices().clock.Move(30 * 86400);

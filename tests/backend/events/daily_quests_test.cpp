@@ -87,7 +87,7 @@ TEST_F(DailyQuestsTest, NobodyGetsWhatOperatorsHaveSwitchedOff) {
   for (const char* kind : kinds) EXPECT_FALSE(Gets(kind)) << kind;
 }
 
-TEST_F(DailyQuestsTest, WhoGetsAQuestHasEverythingForIt) {
+TEST_F(DailyQuestsTest, PlayersHaveEverythingThatTheirQuestsNeed) {
   const std::string drink(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
   EXPECT_FALSE(Gets("UseEnergyDrinkInMatches"));
   Grant(drink, 2);

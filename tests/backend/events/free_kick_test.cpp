@@ -114,7 +114,7 @@ TEST_F(FreeKickTest, PrizesOfThePassComeInTheirOrderAndThoseOfThePaidLaneForMone
 }
 
 // The player reaches three prizes of each lane, and claims only one.
-TEST_F(FreeKickTest, WhatWasReachedIsGivenWhenItsEventEndsAndTheNextPassIsEmpty) {
+TEST_F(FreeKickTest, UnclaimedPrizesAreGivenWhenTheEventEndsAndTheNextPassIsEmpty) {
   for (const bool isPaidFor : {false, true}) {
     Join();
     Score(2);

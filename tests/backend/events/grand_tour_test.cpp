@@ -109,7 +109,7 @@ TEST_F(GrandTourTest, PlayersLastSeenWhileTheTourWasSwitchedOffLeaveASeasonToo) 
   EXPECT_EQ(Wallet::BalanceOf(*services.players.Find(id), "trophies"), 1500);
 }
 
-TEST_F(GrandTourTest, WhoLeavesAfterASeasonsEndAlsoLosesItsTrophies) {
+TEST_F(GrandTourTest, PlayersWhoDisconnectAfterASeasonsEndLeaveItToo) {
   Road();
   const std::string id = player->id;
   Services& services = backend->GetServices();
@@ -199,7 +199,7 @@ TEST_F(GrandTourTest, SwitchingItOffGivesUnclaimedPrizesOnceAndLeavesTheTrophies
 }
 
 // The player's game has loaded documents without a grand tour.
-TEST_F(GrandTourTest, WhoPlaysWhileItIsSwitchedOnEntersItWithAllTrophiesAboveItsMinimum) {
+TEST_F(GrandTourTest, PlayersWhoAreOnlineWhenItIsSwitchedOnEnterWithAllTheirTrophies) {
   ChangeDocument("remote_config", Switched(false));
   Ask("playerHandler.authenticate", json::Object({{"accessToken", player->accessToken}}));
   SaveDocument("remote_config", Switched(true));

@@ -20,7 +20,7 @@ class PlayerLeagueTest : public metagame::OnlineTest {
   }
 };
 
-TEST_F(PlayerLeagueTest, WhoPlaysRisesAndGetsBagsWhenTheWeekIsOver) {
+TEST_F(PlayerLeagueTest, ActivePlayersRiseAndGetBagsAtTheEndOfTheWeek) {
   const metagame::OnlinePlayer ann(*backend), ben(*backend);
   Services& services = backend->GetServices();
   const json::Value first = LeagueOf(ann);
@@ -59,7 +59,7 @@ TEST_F(PlayerLeagueTest, WhoPlaysRisesAndGetsBagsWhenTheWeekIsOver) {
 }
 
 // When the back end starts, it deletes old rows of `groups`, even if their players may still come back.
-TEST_F(PlayerLeagueTest, WhoComesBackAfterMonthsFindsThemselvesInTheirOldTable) {
+TEST_F(PlayerLeagueTest, PlayersWhoReturnAfterMonthsStillFindTheirOldTable) {
   const metagame::OnlinePlayer ann(*backend);
   Services& services = backend->GetServices();
   services.Change([&] {

@@ -164,7 +164,7 @@ TEST_F(TournamentsTest, ATourOfTheTurnMayBeFootball) {
   EXPECT_EQ(sent["GoalScoreMultiplier"], 2);
 }
 
-TEST_F(TournamentsTest, WhoHasPlayedTooLittleStaysBehind) {
+TEST_F(TournamentsTest, PlayersWithTooFewMatchesDontReachTheFinal) {
   SetBalance("softCurrency", 300);
   EXPECT_EQ(Of().CountMatchesLeft(), 5);
   ASSERT_TRUE(SignsUp(false));
@@ -239,7 +239,7 @@ TEST_F(TournamentsTest, EachPlaceOfTheFinalHasItsPrizeThoughNoMatchWasPlayed) {
 }
 
 // When the back end starts, it deletes old rows of `groups`, even if their players may still come back.
-TEST_F(TournamentsTest, WhoComesBackAfterMonthsGetsTheirPrize) {
+TEST_F(TournamentsTest, PlayersWhoReturnAfterMonthsStillGetTheirPrize) {
   for (const int64_t hour : {42, 68}) {  // before and after they have seen that they are in the final
     SCOPED_TRACE(hour);
     event = FindEvent(*services, "tournament", 1);

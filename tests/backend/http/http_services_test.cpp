@@ -74,7 +74,7 @@ TEST_F(HttpServicesTest, RoomsReportAndAreToldToEndAlsoAfterARestart) {
   EXPECT_TRUE(rooms->All().empty());
 }
 
-TEST_F(HttpServicesTest, RoomsThatAreKnownByTheirPingsOnlyTakeMatches) {
+TEST_F(HttpServicesTest, AServerThatHasOnlySentPingsCountsAsReady) {
   Rooms rooms(_clock);
   rooms.Report("s1", json::Object({{"runningMatches", 0}}));
   EXPECT_EQ(rooms.All()["s1"].status, "ready");
@@ -92,7 +92,7 @@ TEST_F(HttpServicesTest, ClientsLearnTheBackEndsTime) {
   EXPECT_NEAR(double(clock->ServerTime()->UnixSeconds() - time(nullptr)), 86'400, 2);
 }
 
-TEST_F(HttpServicesTest, JsonComesPackedForWhoeverAsks) {
+TEST_F(HttpServicesTest, AnswersAreCompressedOnlyOnRequest) {
   const auto service = MakeCountryService("127.0.0.1", 0);
   for (const char* coding : {"", "gzip"}) {
     const http::Response answer = core::RunUntilEnded(http::Send(
@@ -102,7 +102,7 @@ TEST_F(HttpServicesTest, JsonComesPackedForWhoeverAsks) {
   }
 }
 
-TEST_F(HttpServicesTest, StrangersCantAskForFormsAndPackingThatTakeLong) {
+TEST_F(HttpServicesTest, FormsAndSlowCompressionAreRefused) {
   const auto service = MakeCountryService("127.0.0.1", 0);
   testing::WebClient http(service->Port());
   EXPECT_EQ(http.Get("/", {{"Accept-Encoding", "gzip, deflate, br"}}).get_header_value("Content-Encoding"),
@@ -110,7 +110,7 @@ TEST_F(HttpServicesTest, StrangersCantAskForFormsAndPackingThatTakeLong) {
   EXPECT_EQ(http.Post("/", "--x--", {}, "multipart/form-data; boundary=x").status, 415);
 }
 
-TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
+TEST_F(HttpServicesTest, TheStorageTakesOnlySignedFilesAndHidesPrivateOnes) {
   using foundation::RequestSigner;
   const RequestSigner signer("key", "secret"), stranger("key", "guess");
   const auto storage = MakeObjectStorage("127.0.0.1", 0, _folder, signer, _controls, _clock);
@@ -276,14 +276,14 @@ TEST_F(HttpServicesTest, SlowCallersKeepNobodyWaiting) {
   EXPECT_TRUE(strangers.front().IsConnected());  // nobody had to wait until others were cut off
 }
 
-TEST_F(HttpServicesTest, WhoeverDialsWithoutEndKeepsNobodyWaiting) {
+TEST_F(HttpServicesTest, EndlessNewConnectionsKeepNobodyWaiting) {
   const auto service = MakeTimeService("127.0.0.1", 0, _clock);
   areStrangersDialling = true;
   EXPECT_EQ(testing::WebClient(service->Port()).Get("/").status, 200);
   areStrangersDialling = false;
 }
 
-TEST_F(HttpServicesTest, WhoSendsTooMuchHearsSo) {
+TEST_F(HttpServicesTest, ATooLargeRequestGetsAnAnswer) {
   Rooms rooms(_clock);
   const auto scheduler = MakeRoomScheduler("127.0.0.1", 0, rooms);
   testing::WebClient http(scheduler->Port());
@@ -405,7 +405,7 @@ TEST(RequestEndTest, EndsWhereItsHeadSays) {
   }
 }
 
-TEST_F(HttpServicesTest, NobodySendsWithoutEnd) {
+TEST_F(HttpServicesTest, EndlessRequestsAreCutOff) {
   Rooms rooms(_clock);
   const auto scheduler = MakeRoomScheduler("127.0.0.1", 0, rooms);
   const Stranger stranger(scheduler->Port());

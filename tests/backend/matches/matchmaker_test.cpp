@@ -162,7 +162,7 @@ TEST_F(MatchmakerTest, OperatorsReadThatThereIsNoMatchServer) {
 }
 
 // This happens if a server's host name is mistyped. Such a server always has the most free rooms.
-TEST_F(MatchmakerTest, AServerThatNobodyReachesTakesAMatchInTenMinutes) {
+TEST_F(MatchmakerTest, AnUnreachableServerGetsOneMatchInTenMinutes) {
   MatchServer wrong("g1", "127.0.0.1", _brokers), right("g2", "127.0.0.2", _brokers);
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
   Report("g1", "8", {}, "no");
@@ -250,7 +250,7 @@ TEST_F(MatchmakerTest, ADeadServerEndsOnlyTheFirstSearch) {
 
 // Otherwise the two could climb without playing. One given-up match doesn't separate them, because it may
 // just be a lost connection.
-TEST_F(MatchmakerTest, GivingUpTwiceSeparatesTwoForAnHour) {
+TEST_F(MatchmakerTest, TwoPlayersDontMeetForAnHourAfterTwoForfeits) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   PlayerClient ann(_backend->Port()), bob(_backend->Port()), cal(_backend->Port());
   Report("g1", "8", {});
@@ -537,7 +537,7 @@ TEST_F(DirectMatchmakerTest, InTheSlamNobodyMeetsTheirOwnClubOrTheSameOpponentAg
 }
 
 // Otherwise one of them could let the other win all day.
-TEST_F(DirectMatchmakerTest, TwoMeetOnlySoOftenInMatchesThatPay) {
+TEST_F(DirectMatchmakerTest, TheSameTwoPlayersMeetOnlySoOftenInMatchesThatPay) {
   Report(8, 0);
   ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
   const Session ann = Join(1, "a"), bob = Join(2, "b");
@@ -570,7 +570,7 @@ TEST_F(DirectMatchmakerTest, TwoMeetOnlySoOftenInMatchesThatPay) {
 
 // Otherwise a player's other accounts could take turns to give up. Opponents of strong players often give up,
 // too, so matches that a player plays to the end make up for such wins.
-TEST_F(DirectMatchmakerTest, WhoeverOftenWinsWithoutPlayingMeetsOnlyBots) {
+TEST_F(DirectMatchmakerTest, APlayerWithTooManyForfeitWinsMeetsOnlyBots) {
   Report(8, 0);
   ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
   const Session ann = Join(1, "a");
@@ -775,7 +775,7 @@ TEST_F(MatchmakerTest, ServersGetNoMatchOnceTheyAreToldToEnd) {
   EXPECT_EQ(ann.Next()["ip"], "127.0.0.2");
 }
 
-TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {
+TEST_F(MatchmakerTest, APlayerWhoFindsNoOpponentPlaysABot) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   core::ReplaceFile(_folder / "controls.json", "{}");
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
@@ -1197,7 +1197,7 @@ TEST_F(MatchmakerTest, AMatchEndsWithItsServer) {
   EXPECT_EQ(current(bob), json::Object());
 }
 
-TEST_F(MatchmakerTest, WhoJoinsNoMatchWaitsForTheNext) {
+TEST_F(MatchmakerTest, PlayersWhoMissTheirMatchesHaveToPause) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
   Report("g1", "8", {});

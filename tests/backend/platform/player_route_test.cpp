@@ -116,7 +116,7 @@ TEST_F(WebOfPlayersTest, OnlyTheTokenSaysWhoAsks) {
 
 // After a restart, thousands of games connect at once. Requests of players who have logged in go before those
 // of newcomers.
-TEST_F(WebOfPlayersTest, WhoHasLoggedInDoesntWaitAmongNewcomers) {
+TEST_F(WebOfPlayersTest, LoggedInPlayersDontWaitAmongNewcomers) {
   Services services(data, core::Folders::Content() / "metagame", "default");
   const Routes routes;
   // The queue reads its clock, which stands still here, once for each request that comes.

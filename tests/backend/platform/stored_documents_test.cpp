@@ -99,7 +99,7 @@ TEST_F(StoredDocumentsTest, ARequestWithTooMuchJsonIsRefusedAndTheSaveStays) {
   EXPECT_EQ(http.Get("/documents/deck?account_id=" + ana, asAna).status, 200);
 }
 
-TEST_F(StoredDocumentsTest, ManyEventsTakeFewHeaders) {
+TEST_F(StoredDocumentsTest, TheHeadersOfABatchOfEventsAreLimited) {
   const auto send = [&](size_t headers, int events) {
     std::string body = R"({"install":"0f8fad5b-d9cb-469f-a165-70867728950e","batch":1,"headers":{"a":")" +
                        std::string(headers, 'x') + R"("},"events":[{})";
@@ -141,7 +141,7 @@ TEST_F(StoredDocumentsTest, ADeviceKeepsLinksToTheLatestHundredGames) {
   EXPECT_TRUE(opened.Members()[98].key.starts_with("game0")) << "it was opened again";
 }
 
-TEST_F(StoredDocumentsTest, AFullDiskKeepsOnlyWhatPlayersNeed) {
+TEST_F(StoredDocumentsTest, AFullDiskRefusesWhatPlayersCanDoWithout) {
   const std::string id = "0f8fad5b-d9cb-469f-a165-70867728950e";
   const json::Value account = json::Parse(Post("/accounts", R"({"tenantId":"t","id":")" + id + "\"}"));
   const httplib::Headers asAna{{"Orvane-Platform-Player-Id", id},
@@ -158,7 +158,7 @@ TEST_F(StoredDocumentsTest, AFullDiskKeepsOnlyWhatPlayersNeed) {
 }
 
 // Strangers must not take the disk space that players need.
-TEST_F(StoredDocumentsTest, AnybodyMayLeaveALittleWhileThereIsMuchRoom) {
+TEST_F(StoredDocumentsTest, StrangersDataIsLimitedAndNeedsMuchFreeSpace) {
   constexpr uint32_t proxy = 0x0100007f, somebody = 0x0200007f, another = 0x0300007f;
   constexpr size_t film = 100 << 20;  // uses up what an address may store in 100 seconds
   EXPECT_TRUE(controls.HasRoomFor(somebody, 1));
@@ -172,7 +172,7 @@ TEST_F(StoredDocumentsTest, AnybodyMayLeaveALittleWhileThereIsMuchRoom) {
   EXPECT_TRUE(controls.HasRoomOnDisk());
 }
 
-TEST_F(StoredDocumentsTest, NoFileThatCallersFillStopsTheBackEnd) {
+TEST_F(StoredDocumentsTest, DamagedFilesWithCallersDataDontStopTheBackEnd) {
   const std::filesystem::path former = data / "former";
   std::filesystem::create_directories(former);
   core::ReplaceFile(former / "push_devices.json", std::string(600, '[') + std::string(600, ']'));
