@@ -23,7 +23,7 @@ struct PromotionalVideoCacheTest : ui::OnlineHubTest {
       std::make_shared<metagame::LifetimeEvents>());
 };
 
-TEST_F(PromotionalVideoCacheTest, GreetsThoseWhomItIsForOnce) {
+TEST_F(PromotionalVideoCacheTest, GreetsEachPlayerOfItsSegmentOnce) {
   Load();
   ComeHome();
   const ui::MainHubPresentRequestPool& popups = *hub->Context()->Popups;

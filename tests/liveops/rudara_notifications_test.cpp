@@ -83,7 +83,7 @@ TEST_F(RemindersTest, LoadPicturesOnlyForPlayersWhoAllowThem) {
   EXPECT_EQ(loads, 1);
 }
 
-TEST_F(RemindersTest, GivenOnesTakeTheCatalogsPlace) {
+TEST_F(RemindersTest, ScheduleNowReplacesAllOthers) {
   Allow();
   const auto scheduler = CreateNotifications(services.get());
   const core::DateTime now = core::DateTime::Now();
@@ -110,7 +110,7 @@ TEST_F(RemindersTest, OldDevicesShowNoEmojis) {
   EXPECT_EQ(leagueTitle(22), "The league has ended");
 }
 
-TEST_F(RemindersTest, DoWithoutWhatThePlayerLacks) {
+TEST_F(RemindersTest, WorkForPlayersWithoutBags) {
   Allow();
   Bags().UpdateCache(json::Object(
       {{"matchChests", json::Array({json::Object({{"occupied", false},
@@ -123,7 +123,7 @@ TEST_F(RemindersTest, DoWithoutWhatThePlayerLacks) {
   EXPECT_EQ(Waiting().count("LEAGUE_ENDED"), 1u);
 }
 
-TEST_F(RemindersTest, SayNothingTwiceAndNothingInVain) {
+TEST_F(RemindersTest, AreLeftOutIfTheyAreOfNoUse) {
   Allow();
   const auto count = [](const char* id) {
     core::Application::SetPaused(true);

@@ -36,7 +36,7 @@ TEST_F(OfferwallTest, HasTheNextContentReadyAfterEachVisit) {
   EXPECT_EQ(requests, 2);
 }
 
-TEST_F(OfferwallTest, TellsWhyThereIsNone) {
+TEST_F(OfferwallTest, LogsWhyItHasNoContent) {
   const logging::Capture log;
   const auto controller = core::Make<TapjoyController>(nullptr);
   Plan(R"({"offerwallConnection": "failed"})");

@@ -132,7 +132,7 @@ TEST_F(WheelModuleTest, APlayerSpinsBothWheels) {
   EXPECT_EQ(game->shown, "daily-free ");
 }
 
-TEST_F(WheelModuleTest, ASilentServiceLetsGoOfWhoeverCanNotWait) {
+TEST_F(WheelModuleTest, FailedOrCancelledRequestsLeaveTheWheelsAsTheyWere) {
   Wait(module->GetWheels({}));
   const std::string path = "/api/v1/games/4/player/" + player->id + "/wheels";
   const auto answer = [&](const json::Value& as) {
@@ -151,7 +151,7 @@ TEST_F(WheelModuleTest, ASilentServiceLetsGoOfWhoeverCanNotWait) {
 }
 
 // The service hears what players do. Its actions come back through the game's own connection.
-TEST_F(WheelModuleTest, ActionsWaitOnceIfSomebodyTakesThem) {
+TEST_F(WheelModuleTest, ActionsWithAnExecutorAreQueuedOnce) {
   LiveopsOptions options{.Client = player->client, .Analytics = analytics, .PlayerId = player->id};
   options.AnalyticsWhiteList = {"liveops_sdk:handle_event", "liveops_sdk:action_executor_null",
                                 "liveops_sdk:action_already_on_execution_queue",

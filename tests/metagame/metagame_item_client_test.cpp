@@ -143,7 +143,7 @@ TEST_F(MetagameItemClientTest, AChampionComesInBothFormsAndStaysInTheOneThatWasC
   EXPECT_TRUE(log.Lines().empty());
 }
 
-TEST_F(MetagameItemClientTest, ThePassEndsWhileItsLastDeckPlays) {
+TEST_F(MetagameItemClientTest, ADeckOfThePassIsReplacedWhenThePassEnds) {
   const logging::Capture log;
   backend::Services& services = backend->GetServices();
   player->account->data.Set("premium", json::Object({{"startsAt", services.clock.TimestampIn(-60)},

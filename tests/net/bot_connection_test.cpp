@@ -41,7 +41,7 @@ TEST(BotConnection, TakesPartLikeAPlayer) {
   EXPECT_EQ(left, std::vector{-1});
 }
 
-TEST(ConnectionPool, SendsToStrangersVanish) {
+TEST(ConnectionPool, SendingToAnUnknownConnectionIsOnlyLogged) {
   UdpServer server(nullptr);
   server.ConnectionPool().SetupMatchTags([](int32_t) {
     match::MatchTags tags;

@@ -73,7 +73,7 @@ class UdpTransport : public ::testing::Test {
   UdpServer server{[this](std::function<void()> action, float delay) { later.emplace_back(action, delay); }};
 };
 
-TEST_F(UdpTransport, ClientsForAMatchReceiveWithTheFrames) {
+TEST_F(UdpTransport, ClientsOfTheFactoryAreUpdatedEachFrame) {
   Listen();
   auto client = GameClientFactory(config).CreateConnectionClient(match::ConnectionAPI::ReliableUdp);
   client->Connect(
@@ -292,7 +292,7 @@ TEST_F(UdpTransport, ConnectionsThatNobodyConfirmsKeepNobodyOut) {
   EXPECT_EQ(Connect(*Client()), "connected");
 }
 
-TEST_F(UdpTransport, WhoJoinsNoMatchKeepsNobodyOut) {
+TEST_F(UdpTransport, ClientsInNoMatchKeepNobodyOut) {
   Listen();
   int32_t came = 0, most = 0;
   const auto onCome = server.OnConnectedHandler.Add([&](auto) {
@@ -360,7 +360,7 @@ TEST_F(UdpTransport, RenewingConnectionsKeepsNobodyElseOut) {
   EXPECT_FALSE(neighbour.HasLeft());
 }
 
-TEST_F(UdpTransport, WhoFloodsTheServerIsCutOff) {
+TEST_F(UdpTransport, AClientThatFloodsTheServerIsCutOff) {
   Listen();
   int32_t received = 0;
   const auto count =

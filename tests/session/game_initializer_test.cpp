@@ -398,7 +398,7 @@ TEST_F(GameTest, AFailureThatRestartsTheGameEndsTheMeasurementOfItsStart) {
   EXPECT_EQ(ends, 1);
 }
 
-TEST_F(GameTest, WhoHasLeftAMatchComesBackToItOnce) {
+TEST_F(GameTest, ARestartLeadsBackIntoARunningMatchOnce) {
   game->StartGame();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   EXPECT_EQ(rejoined, "");
@@ -483,7 +483,7 @@ TEST_F(GameTest, OperatorsChangesReachPlayersAtTheNextStart) {
   EXPECT_FALSE(hasDrinks());
 }
 
-TEST_F(GameTest, WhereStringsAreBoostersEnglishSaysSo) {
+TEST_F(GameTest, OperatorsChooseTheEnglishWordForStrings) {
   backend.reset();
   CopyContent();
   ChangeDocument("remote_config", [](json::Value& settings) {

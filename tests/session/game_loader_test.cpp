@@ -320,7 +320,7 @@ TEST_F(GameLoaderTest, TheWorstErrorDecidesWhatThePlayerIsTold) {
   }
 }
 
-TEST_F(GameLoaderTest, WhateverAnAnswerIsTheLoadEnds) {
+TEST_F(GameLoaderTest, TheLoadEndsWhateverTheBackEndAnswers) {
   const auto load = [&] {
     const Connection connection(backend->Port());
     const auto loader = Loader(connection);

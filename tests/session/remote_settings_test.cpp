@@ -18,7 +18,7 @@ namespace {
 
 using RemoteSettings = app::ClientTest;
 
-TEST_F(RemoteSettings, ReachWhatTheyAreMeantFor) {
+TEST_F(RemoteSettings, AreAppliedToThisDevice) {
   using namespace foundation;
   ResolutionWrapper::ReapplyForWindow(540, 1170);
   ApplyRemoteSettings(json::Parse(R"({"EnableGamepad": false, "HapticsUsePackageHaptics": true, "Unknown": [],

@@ -190,7 +190,7 @@ TEST_F(VideosForRewardsTest, PrizesAreThoseOfTheBackEnd) {
 }
 
 // The day's first run in the tower is free. The next one costs gems or a video.
-TEST_F(VideosForRewardsTest, OneLeadsIntoTheTowerAndOnePastItsFirstBomb) {
+TEST_F(VideosForRewardsTest, AVideoPaysForAnEntryToTheTowerOrItsFirstBomb) {
   const auto atBackend = [&] { return backend::Tower(backend->GetServices(), *online->account); };
   backend::Wallet(*online->account).Add("maxTrophies", 100);  // the tower opens in the second tour
   backend::Tower first = atBackend();

@@ -447,7 +447,7 @@ TEST_F(ChatClientTest, GamesOfTheFirstReleaseSpeakUntilOperatorsRequireNewerOnes
   }
 }
 
-TEST_F(ChatClientTest, WithAnEarlierBackEndGamesSpeakThemselves) {
+TEST_F(ChatClientTest, WithAnEarlierBackEndGamesPublishTheirMessagesThemselves) {
   StartBackend(true);
   Member ann(*backend, "club1");
   ASSERT_TRUE(Until([&] { return ann.client->IsConnected(); }));

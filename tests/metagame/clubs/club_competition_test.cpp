@@ -180,7 +180,7 @@ TEST_F(ClubCompetitionTest, AClubWhoseMembersAreAllAwayKeepsItsDivisionEvenIfStr
 }
 
 // Home announces a result only in the week after it. Two weeks later comes the next result of this kind.
-TEST_F(ClubCompetitionTest, WhoWasAwayAfterAContestStillGetsTheBag) {
+TEST_F(ClubCompetitionTest, PlayersWhoWereAwayAfterAContestStillGetTheBag) {
   backend::Services& services = backend->GetServices();
   const auto week =
       backend::ContestWeek::Next(backend::ContestKind::League, services.clock.Now() + 14 * kDay);
@@ -202,7 +202,7 @@ TEST_F(ClubCompetitionTest, WhoWasAwayAfterAContestStillGetsTheBag) {
 
 // If nobody in the club has played the last contest, the club's latest result is that of an earlier one. Its
 // division may have changed since.
-TEST_F(ClubCompetitionTest, WhoComesBackAfterWeeksGetsTheBagButNoOldResult) {
+TEST_F(ClubCompetitionTest, PlayersWhoReturnAfterWeeksGetTheBagButNoOldResult) {
   backend::Services& services = backend->GetServices();
   ClubPlayer ann(*backend, "Ann", 500);
   Found(ann, "Net Rushers");
@@ -263,7 +263,7 @@ struct SlamOf {
 
 // Two players found a club each and stay alone in it. One wins every match of the week, the other does
 // nothing.
-TEST_F(ClubCompetitionTest, InASlamEverybodysWorkDecides) {
+TEST_F(ClubCompetitionTest, TheSlamPromotesClubsWhoseMembersWin) {
   backend::Services& services = backend->GetServices();
   const auto week = backend::ContestWeek::Next(backend::ContestKind::Slam, services.clock.Now() + 14 * kDay);
   MoveTo(week.start - 2 * kDay);
@@ -379,7 +379,7 @@ TEST_F(ClubCompetitionTest, ASlamThatNobodyCanPlayRelegatesNoClub) {
   }
 }
 
-TEST_F(ClubCompetitionTest, RivalsScoreWithAsManyMembersAsPlay) {
+TEST_F(ClubCompetitionTest, ComputedRivalsHaveAsManyActiveMembersAsTheClub) {
   backend::Services& services = backend->GetServices();
   const auto week =
       backend::ContestWeek::Next(backend::ContestKind::League, services.clock.Now() + 14 * kDay);

@@ -184,7 +184,7 @@ TEST_F(ClubsTest, AskingToJoinAgainChangesTheTextWithoutAnotherAnnouncement) {
   EXPECT_EQ(Notices(club.Id), once);
 }
 
-TEST_F(ClubsTest, WhoHasAskedToJoinMayWalkInOnceTheClubIsOpen) {
+TEST_F(ClubsTest, ApplicantsCanJoinAtOnceWhenTheClubOpens) {
   StartBackend();
   ClubPlayer ann(*backend, "Ann", 500), bob(*backend, "Bob", 400);
   ClubSettings settings = Named("Chosen Few");

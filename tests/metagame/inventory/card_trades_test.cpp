@@ -121,7 +121,7 @@ TEST_F(MaxedCardTradesTest, SpareCopiesOfABestCardBecomeOtherCards) {
 }
 
 // Options that give money need no id. Games can't show options of an unknown type.
-TEST_F(MaxedCardTradesTest, WhoHasAllCardsCanTakeMoney) {
+TEST_F(MaxedCardTradesTest, PlayersWithAllCardsCanTakeMoney) {
   ChangeDocument("maxed_card_trade", [](json::Value& trades) {
     trades.Set("fallbackTradeOptions", json::Parse(R"([{"tradeOptionType": 7, "quantity": 1},
         {"tradeOptionType": 1, "quantity": 500}, {"tradeOptionType": 2, "quantity": 10}])"));

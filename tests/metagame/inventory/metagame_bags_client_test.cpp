@@ -255,7 +255,7 @@ TEST_F(MetagameBagsClientTest, ACardThatWasSwappedAwayOnlyComesBackAfterAllOther
   EXPECT_NE(Wait(client->RerollItem(drawn.Id, id)).Id, id);
 }
 
-TEST_F(MetagameBagsClientTest, FreeBagsAndGivenOnes) {
+TEST_F(MetagameBagsClientTest, FreeVictoryAndGivenBagsAreCollectedOnce) {
   backend::Wallet(*player->account).Add("trophies", 150);
   for (int32_t i = caches.bags->AvailableFreeChests(); i > 0; --i) Take(Wait(client->CollectFreeChest()));
   EXPECT_EQ(caches.bags->AvailableFreeChests(), 0);

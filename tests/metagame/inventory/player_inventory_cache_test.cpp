@@ -93,7 +93,7 @@ TEST_F(PlayerInventoryCacheTest, ADocumentReplacesAllOrNothing) {
   EXPECT_FALSE(cache->HasItem("unknown"));
 }
 
-TEST_F(PlayerInventoryCacheTest, CopiesAndLevelsOfBothFormsAreTheFirstOnes) {
+TEST_F(PlayerInventoryCacheTest, BothFormsHaveTheCopiesAndTheLevelOfTheFirst) {
   Load();
   EXPECT_EQ(cache->GetPlayerItemInfo(characters[2])->Level, 1);
   cache->EarnItem(characters[2], 100);

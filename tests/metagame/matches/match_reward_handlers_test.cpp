@@ -241,7 +241,7 @@ TEST_F(MatchRewardHandlersTest, MatchesForTheClubBringTheSameOnBothSides) {
   EXPECT_EQ(points(), before);
 }
 
-TEST_F(MatchRewardHandlersTest, GuidedMatchesBringTheirBagToWhoeverPlaysThem) {
+TEST_F(MatchRewardHandlersTest, GuidedMatchesBringTheirBagEvenAfterADefeat) {
   const MatchRewardServices services = Around();
   const int32_t losses = caches->PlayerCache->Profile().Losses;
   const auto play = [&](match::IMatchRewardHandler& handler, int16_t slot, int16_t score) {

@@ -129,7 +129,7 @@ TEST_F(PlayerGiftsTest, ACompensationWhoseAnswerIsLostComesWithTheNextConnection
   EXPECT_EQ(me.caches.PlayerCache->SoftCurrency(), coins + 500);
 }
 
-TEST_F(PlayerGiftsTest, WhoAllowsTrackingGetsGemsOnce) {
+TEST_F(PlayerGiftsTest, AllowingTrackingBringsGemsOnce) {
   Me me(*backend);
   MetagameTrackingClient client(me.online.queue, me.caches.PlayerCache);
   const auto given = LoseAnswer<int32_t>(me.online, "metagame.playerHandler.allowedTracking",
@@ -155,7 +155,7 @@ TEST_F(PlayerGiftsTest, ABannedPlayerLearnsWhyAndHowLong) {
   EXPECT_EQ(me.refusal["bannedUntilDate"], me.online.account->data["ban"]["until"]);
 }
 
-TEST_F(PlayerGiftsTest, WhoComesBackAfterTwoWeeksFindsACharacter) {
+TEST_F(PlayerGiftsTest, PlayersWhoReturnAfterTwoWeeksGetACharacter) {
   const logging::Capture log;
   Me me(*backend);
   EXPECT_EQ(me.CodeOf(me.LogIn()), "");
@@ -191,7 +191,7 @@ TEST_F(PlayerGiftsTest, WhoComesBackAfterTwoWeeksFindsACharacter) {
 }
 
 // Wildcards above their cap turn into something else.
-TEST_F(PlayerGiftsTest, WhoHasAllCharactersFindsWildcards) {
+TEST_F(PlayerGiftsTest, ReturningPlayersWithAllCharactersGetWildcards) {
   const logging::Capture log;
   Me me(*backend);
   PackReward all;

@@ -91,7 +91,7 @@ TEST_F(TrophiesTest, TheStarGoesToWhoeverHasWonMostUnlessThePlayerChooses) {
   EXPECT_FALSE(characters->IsStar(ids[0]));
 }
 
-TEST_F(TrophiesTest, AGrandTourOfItsOwnCountsWhatCharactersHaveBeyondItsMinimum) {
+TEST_F(TrophiesTest, ASeparateGrandTourCountsOnlyTrophiesAboveItsMinimum) {
   const auto clock = std::make_shared<ClockAt>(1'700'000'000);  // 2023-11-14 22:13:20
   const auto client = std::make_shared<RoadClient>();
   const auto player = std::make_shared<MetagamePlayerCache>(

@@ -63,7 +63,7 @@ class FriendsTest : public OnlineTest {
   logging::Capture log;
 };
 
-TEST_F(FriendsTest, FriendsAreWhoHaveSaidYesToEachOther) {
+TEST_F(FriendsTest, PlayersBecomeFriendsOnceBothAgree) {
   Somebody ann(*backend, "Ann", 5), ben(*backend, "Ben", 7);
   Wait(ann.social->CreateFriendRequest(ben.id));
   EXPECT_TRUE(ann.friends->HasSendRequest(ben.id));

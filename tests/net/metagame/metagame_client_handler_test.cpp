@@ -92,7 +92,7 @@ TEST_F(MetagameClientHandlerTest, LostConnectionIsToldAndThenMadeAnew) {
   EXPECT_EQ(tarrow->connects, 2);
 }
 
-TEST_F(MetagameClientHandlerTest, DecoratorsShowThemselves) {
+TEST_F(MetagameClientHandlerTest, HandlersSeeTheDecoratorInPlaceOfTheClient) {
   NullMetagameClient decorator;
   client.SetHandler(std::make_shared<MetagameClientHandlerProxy>(handler, decorator));
   int shown = 0;

@@ -172,7 +172,7 @@ TEST_F(RequestLanesTest, StrategiesDependOnTheError) {
 }
 
 // Nobody knows whether the lost request had reached the server.
-TEST_F(RequestLanesTest, WhatRecoversGoesOutAgainOverTheNextConnection) {
+TEST_F(RequestLanesTest, RecoverableRequestsAreRepeatedOverTheNextConnection) {
   Queue("a", {.ErrorHandlingStrategy = MetagameErrorHandlingStrategy::Recover});
   Queue("b");
   const auto idOf = [&](size_t request) {
@@ -230,7 +230,7 @@ TEST_F(RequestLanesTest, CancelledRequestsLetTheQueueGoOnSilently) {
   EXPECT_EQ(_heard, "");
 }
 
-TEST_F(RequestLanesTest, WhoAwaitsARequestCancelsItByItsToken) {
+TEST_F(RequestLanesTest, AwaitedRequestsAreCancelledByTheirToken) {
   core::CancelSource closed;
   const core::Task<JsonObject> first =
       _lanes.RequestAsync("a", json::Object(), {.MaxRetries = 3, .Cancel = closed.Token()});
@@ -300,7 +300,7 @@ static core::Task<> AskAgainAndAgain(std::shared_ptr<RequestLanes> lanes) {
   }
 }
 
-TEST_F(RequestLanesTest, WhoStillAsksAtTheEndKeepsNothingAlive) {
+TEST_F(RequestLanesTest, CallersThatKeepAskingDontKeepDisposedLanesAlive) {
   auto lanes = core::Make<RequestLanes>(_channel);
   const std::weak_ptr<RequestLanes> left = lanes;
   const core::Task<> asking = AskAgainAndAgain(lanes), another = AskAgainAndAgain(lanes);

@@ -72,7 +72,7 @@ TEST_F(FrameStreamTest, AServerTakesOnlyOneNewTlsKeyInEachAdvance) {
   close(sockets[0]);
 }
 
-TEST_F(FrameStreamTest, WritingToWhoHasHungUpIsAnErrorAndNotTheEndOfTheProgram) {
+TEST_F(FrameStreamTest, WritingToAClosedConnectionThrowsAndDoesntEndTheProgram) {
   WriteCertificate("IP:127.0.0.1");
   for (const bool isSecure : {false, true}) {
     int sockets[2];
@@ -128,7 +128,7 @@ TEST(FrameTest, BrokenBytesAreRefused) {
   }
 }
 
-TEST(FrameTest, PackedBodiesUnpackToWhatTheyWereAndNoFurther) {
+TEST(FrameTest, PackedBodiesUnpackToTheOriginalWithinALimit) {
   const std::string text = "[" + std::string(100'000, '1') + "]";
   Frame frame{Frame::Kind::Response, 1, "", text};
   frame.Unpack();

@@ -247,7 +247,7 @@ TEST_F(GameplayMatchRouterTest, AFailedCreationLeavesNothing) {
   EXPECT_EQ(Create("m"), "DOZ-200");
 }
 
-TEST_F(GameplayMatchRouterTest, OnlyWhoHasATokenJoins) {
+TEST_F(GameplayMatchRouterTest, OnlyPlayersWithAValidTokenCanJoin) {
   Create("m");
   logging::Capture log;
   const match::HandlerResult refused(404, "Match not found");
@@ -273,7 +273,7 @@ TEST_F(GameplayMatchRouterTest, OnlyWhoHasATokenJoins) {
 
 // Clients show a match server a token that is valid only for this match. Earlier ones show the access token
 // itself.
-TEST_F(GameplayMatchRouterTest, WhoReadsATokenOnTheWayHasNoneOfAnotherMatch) {
+TEST_F(GameplayMatchRouterTest, ATokenIsValidForOneMatchOnly) {
   match::MatchmakingData data = Matchmaking("m");
   data.Match.P2.AccessToken = "";
   router->ReceivedCreateMatch(data);
@@ -348,7 +348,7 @@ TEST_F(GameplayMatchRouterTest, AServerThatIsAboutToEndTakesNoMatches) {
   EXPECT_EQ(router->GetMatchesCount(), 1);
 }
 
-TEST_F(GameplayMatchRouterTest, WhoJoinsASecondMatchLeavesTheFirst) {
+TEST_F(GameplayMatchRouterTest, JoiningASecondMatchLeavesTheFirst) {
   Create("a");
   Create("b");
   transport->Join(1, "a", "anna");
@@ -513,7 +513,7 @@ TEST_F(GameplayMatchRouterTest, TwoBotsPlayAWholeMatchAndMakeRoom) {
   EXPECT_EQ(Rooms(), "+3m -3m ");
 }
 
-TEST_F(GameplayMatchRouterTest, CountsWhatPeopleDoUnderTheirMatch) {
+TEST_F(GameplayMatchRouterTest, MetricsAreTaggedWithTheTypeOfMatch) {
   const auto& counted = Counted();
   logging::Capture log;
   Create("m");
@@ -533,7 +533,7 @@ TEST_F(GameplayMatchRouterTest, CountsWhatPeopleDoUnderTheirMatch) {
           {"game_player_disconnected" + match + "status=success", 1}}));
 }
 
-TEST_F(GameplayMatchRouterTest, StrangersWhoNeverStopAreNotListenedTo) {
+TEST_F(GameplayMatchRouterTest, AConnectionWithTooManyRefusalsIsIgnored) {
   const auto& counted = Counted();
   logging::Capture log;
   Create("m");
@@ -545,7 +545,7 @@ TEST_F(GameplayMatchRouterTest, StrangersWhoNeverStopAreNotListenedTo) {
   EXPECT_EQ(ignored, 980);
 }
 
-TEST_F(GameplayMatchRouterTest, WhoLeavesABotLosesToIt) {
+TEST_F(GameplayMatchRouterTest, APlayerWhoLeavesAMatchAgainstABotLosesIt) {
   const auto& counted = Counted();
   match::MatchmakingData data = Matchmaking("m");
   const match::ContentReader levels =

@@ -74,7 +74,7 @@ TEST_F(GameplayConduvoClientTest, ReportsItsRoomsBesideItself) {
   EXPECT_NE(last.find(R"("reached":"yes")"), std::string::npos);
 }
 
-TEST_F(GameplayConduvoClientTest, AFarSchedulerHearsHowThingsAreNow) {
+TEST_F(GameplayConduvoClientTest, OfWaitingReportsOnlyTheLatestIsSent) {
   json::Value occupied = json::Object();
   {
     const auto isFar = scheduler.Hold();  // keeps the first report on its way

@@ -101,7 +101,7 @@ TEST_F(PlayerTournamentTest, StandingsArriveLater) {
   EXPECT_FALSE(tournament.UpdateBracket(json::Parse(R"({"bracket": {"bracketId": "other"}})")));
 }
 
-TEST_F(PlayerTournamentTest, SignUpsSayEachThingOnce) {
+TEST_F(PlayerTournamentTest, DuplicateSignUpMetadataIsRefused) {
   PlayerTournamentMetadata metadata;
   metadata.Concat({json::Object({{"teamId", 1}})});
   EXPECT_THROW(metadata.Concat({json::Object({{"more", 1}, {"teamId", 0}})}), core::DuplicateKey);

@@ -58,7 +58,7 @@ TEST(MinigamesTest, OneClaimOfThePassMarksOneMilestone) {
   EXPECT_EQ(pass.LastClaimedPaidScore, 10);
 }
 
-TEST(MinigamesTest, TicketsExpireTheNextFirst) {
+TEST(MinigamesTest, TicketsCountUntilTheyExpire) {
   TicketData tickets(json::Parse(R"({"data": {"nextUpdate": "", "expirations": {
       "1970-01-01T00:03:20Z": 2, "1970-01-01T00:01:40Z": 3}}})"));
   EXPECT_EQ(tickets.GetTotalTickets(ClockAt(99)), 5);

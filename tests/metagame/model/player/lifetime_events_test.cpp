@@ -7,7 +7,7 @@ namespace {
 
 using LifetimeEventsTest = core::EngineTest;
 
-TEST_F(LifetimeEventsTest, PlayersHaveTheirOwn) {
+TEST_F(LifetimeEventsTest, PlayersHaveSeparateEvents) {
   std::string player = "ann";
   MetagameLifetimeEvents events([&] { return player; });
   events.MarkAllSeen({"popup", "hint"});

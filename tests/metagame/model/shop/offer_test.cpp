@@ -23,7 +23,7 @@ json::Value Entry(std::string_view metadata, std::string_view more = "{}") {
 
 constexpr int64_t Until = 1709632800;
 
-TEST(OfferTest, WhatDocumentsLeaveOutHasItsKindsDefaults) {
+TEST(OfferTest, MissingValuesHaveTheDefaultsOfTheOffersKind) {
   const Offer remote = Offer::ReadRemote(Entry("{}", R"({"id": "7"})"));
   EXPECT_EQ(remote.UniqueId, "7");
   EXPECT_EQ(remote.RecommendationId, "outer");
@@ -100,7 +100,7 @@ TEST(OfferTest, OffersOfToursComeFromTheShopAndFromMatches) {
   EXPECT_EQ(match.ExpirationTime, Until);
 }
 
-TEST(OfferTest, AnOfferThatLacksWhatItNeedsIsNone) {
+TEST(OfferTest, IncompleteOffersAreRefused) {
   const auto configs = MetagameConfigCollection::Offline();
   const MetagameTourConfigs& tours = *configs.TourConfig;
   for (const char* date : {R"("")", "null", R"("soon")", R"("\"2024-03-05T10:00:00Z\"")"}) {
