@@ -44,7 +44,7 @@ class ReplayPlayer final : public core::Object, public metagame::IReplayPlayer {
   explicit ReplayPlayer(Dependencies surroundings);
   ~ReplayPlayer() override;
 
-  core::Event<> Shown;  // loading screens of others can be closed: the replay has its own until it starts
+  core::Event<> Shown;  // the replay has a loading screen of its own now, so callers can close theirs
   core::Event<metagame::PostReplayScreen> Left;  // with the place where the player goes next
 
   // No-op while another replay is being watched.

@@ -38,7 +38,7 @@ class ServerDelegate final : public core::Object {
   const std::shared_ptr<server::GameplayMatchMapState>& MapState() const { return _mapState; }
   const std::shared_ptr<server::LocalGameplayMatchRemote>& LocalRemote() const { return _localRemote; }
 
-  void SetPaused(bool isPaused) { _isPaused = isPaused; }  // meanwhile, no messages from players are handled
+  void SetPaused(bool isPaused) { _isPaused = isPaused; }  // while paused, handles no messages from players
   bool IsPaused() const { return _isPaused; }
   void DisconnectAllClients() { _server->DisconnectAllClients(); }
 

@@ -17,7 +17,7 @@ class Study : public core::Object {
  public:
   virtual void Read(const json::Value& fields) = 0;
   virtual void Update() = 0;                        // each frame
-  virtual bool HasCamera() const { return false; }  // whether it has its own
+  virtual bool HasCamera() const { return false; }  // true if it brings its own
 
   const std::vector<std::pair<std::string, std::string>>& Results() const { return _results; }
 

@@ -50,7 +50,7 @@ class ArenaAnimationSystem : public ecs::IExecuteSystem {
 
  private:
   void TellPoints(const GameStateEntity& state, ArenaAnimationVisual& arena) const {
-    if (state.score().IsGame(state.rules().Rules->PointsToWinGame())) return;  // TellEnd reports this one
+    if (state.score().IsGame(state.rules().Rules->PointsToWinGame())) return;  // TellEnd reports the end
     for (const GameStateEntity& point : _points)
       for (const GameEntity& player : _players)
         point.point().ScoringTeam == player.team().Team ? arena.RaiseHomePointEvent()

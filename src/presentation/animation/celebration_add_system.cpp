@@ -55,7 +55,7 @@ class CelebrationAddSystem : public ecs::IExecuteSystem {
               Celebrate(striker);
         } else {
           const GameEntity* striker = strikers.GetSingleEntity();
-          // The server still has a second serve.
+          // The serving player still has a second serve.
           if (striker && striker->hasServer() && striker->server().TimesTried == 0) continue;
           const Vector3 place = flight.PositionAtTime(time);
           if (!hasBounced && game.rules().Rules->GetCourtLimits().Contains({place.x, place.z})) continue;

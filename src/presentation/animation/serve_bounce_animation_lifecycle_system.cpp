@@ -22,7 +22,7 @@ using match::GameEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-// A server who waits bounces the ball, again and again.
+// While waiting, the serving player bounces the ball again and again.
 class ServeBounceAnimationLifecycleSystem : public ecs::IExecuteSystem {
  public:
   explicit ServeBounceAnimationLifecycleSystem(match::Contexts& contexts)

@@ -16,7 +16,7 @@ using match::GameEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-// Remembers since when a server has been standing still.
+// Remembers since when the serving player has been standing still.
 class ServeIdleLifecycleSystem : public ecs::IExecuteSystem {
  public:
   explicit ServeIdleLifecycleSystem(match::Contexts& contexts)

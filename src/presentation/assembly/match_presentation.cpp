@@ -548,7 +548,7 @@ void MatchPresentation::SetupUmpireVOGroup(MatchBuildContext& context) {
 
 void MatchPresentation::CreateBallVisual(MatchBuildContext& context, GameEntity& ball) {
   auto& visual = *Pool(_assets->CreateBallVisual()).Get<BallVisual>();
-  // The first server has the ball, even before the match begins.
+  // The player who serves first has the ball, even before the match begins.
   using G = match::GameMatcher;
   for (const GameEntity& player : context.Build.Contexts.game.GetGroup(G::AllOf(G::CharacterVisual, G::Team)))
     if (player.team().Team == context.Rules.GetFirstServerTeam())

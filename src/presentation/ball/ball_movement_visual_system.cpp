@@ -30,7 +30,7 @@ using core::Vector3;
 using match::GameEntity;
 using G = match::GameMatcher;
 
-// Places the shown ball each frame: in the server's hand, tossed, in flight, or rolling as a physics body.
+// Places the shown ball each frame: in a hand, tossed, in flight, or rolling as a physics body.
 class BallMovementVisualSystem : public ecs::IExecuteSystem {
  public:
   BallMovementVisualSystem(match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config)

@@ -8,7 +8,7 @@ namespace presentation {
 
 namespace {
 
-// Bobs over the server.
+// Bobs over the player who serves.
 class ServerIndicator : public core::Behaviour {
  protected:
   void Update() override {

@@ -38,7 +38,7 @@ std::shared_ptr<render::Mesh> Joined(std::initializer_list<std::shared_ptr<rende
 
 // Gives the object a mesh to draw. Higher orders lie over lower ones.
 render::MeshRenderer& AddShape(core::SceneObject& object, std::shared_ptr<render::Mesh> mesh, int order = 0);
-// The same on a new object.
+// Creates an object with a mesh to draw.
 render::MeshRenderer& AddShape(std::string name, core::Transform& parent, std::shared_ptr<render::Mesh> mesh,
                                int order = 0);
 

@@ -31,7 +31,7 @@ class ProceduralParticles : public core::Behaviour {
   // Paper in the colours of a celebration, and sparks of light.
   static const std::shared_ptr<const render::Material>& Confetti();
   static const std::shared_ptr<const render::Material>& Sparks();
-  // The same in shades of one colour.
+  // Confetti and sparks in shades of one colour.
   static std::shared_ptr<const render::Material> ConfettiOf(core::Color color);
   static std::shared_ptr<const render::Material> SparksOf(core::Color color);
 

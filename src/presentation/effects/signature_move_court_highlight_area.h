@@ -55,7 +55,7 @@ class SignatureMoveCourtHighlightArea : public core::Behaviour {
   std::array<Half, 2> _halves;  // by HalfCourtSide
   Part _underarmServeArea;
   float _brightness = 1;
-  bool _isInside = false;  // the server stands in the underarm serve's target
+  bool _isInside = false;  // the serving player stands in the underarm serve's target
 };
 
 }  // namespace presentation

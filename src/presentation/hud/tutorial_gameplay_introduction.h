@@ -34,7 +34,7 @@ class TutorialGameplayIntroductionViewController final
   using Player = GameplayScoresView::Player;
   TutorialGameplayIntroductionViewController(const Player& player, const Player& opponent,
                                              float intermissionDuration);
-  void Ready(std::function<void()> callback);  // called once the introduction is over, or at once if it is
+  void Ready(std::function<void()> callback);  // called after the introduction, or now if it is over
   void Destroy() override;
 
  protected:

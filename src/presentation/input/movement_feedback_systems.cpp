@@ -60,7 +60,7 @@ class PlayerVisualInputPositionSystem : public ecs::IExecuteSystem {
  private:
   void ShowLines(const GameEntity& player, MovementInputVisualSequence& sequence) {
     constexpr float there = 0.1f;  // metres
-    // When a point begins, this is still the position of the step before.
+    // When a point begins, this is still the previous step's position.
     const Vector3 here = player.rootTransform().Transform->Position();
     const Vector3 target = player.hasMovement() ? player.movement().TargetPosition : here;
     const bool isKnown = !_running.IsEmpty() && IsFinite(target);

@@ -121,7 +121,7 @@ class SceneWireframe : public core::Object, public ISceneWireframe {
   std::shared_ptr<ILoadingViewController> _loadingViewController;
   core::Ref<CanvasView> _view;
   core::Ref<ViewController> _onWindow;                     // last shown on the window
-  std::shared_ptr<foundation::ITaskBarrier> _taskBarrier;  // who still loads, or null
+  std::shared_ptr<foundation::ITaskBarrier> _taskBarrier;  // knows what still loads; null if nothing does
   std::shared_ptr<ui::LoadProgressMap> _loadProgressMap;
   std::shared_ptr<IAndroidKeyInput> _inputHandler = std::make_shared<NullAndroidKeyInput>();
 };

@@ -49,7 +49,7 @@ class ViewController : public core::Object {
   virtual void Destroy() = 0;
   void SetActiveStateTo(bool active);
 
-  // The bottom screen of a wireframe, on which its others lie. It changes when the wireframe replaces that
+  // The bottom screen of a wireframe, below all its others. It changes when the wireframe replaces that
   // screen.
   using Ground = std::shared_ptr<core::Ref<ViewController>>;
   void BecomeBottomScreen(const Ground& ground);  // `ground` then refers to this screen

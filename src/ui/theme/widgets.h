@@ -43,7 +43,7 @@ T& Pin(T& widget, core::Vector2 anchor, core::Vector2 at, core::Vector2 size) {
   rect.SetOffset(at);
   return widget;
 }
-// The same, relative to the parent's centre.
+// Puts a widget's centre at `at`, relative to its parent's centre.
 template <class T>
 T& Place(T& widget, core::Vector2 at, core::Vector2 size) {
   return Pin(widget, {0.5f, 0.5f}, at, size);

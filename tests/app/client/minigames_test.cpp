@@ -429,7 +429,7 @@ TEST_F(BullseyeOnlineTest, ARunThatIsGoneKeepsNobodyFromOtherMatches) {
   EXPECT_EQ(Matches().Match()->Match().Match().MatchType, "normalMatch");
 }
 
-// Their game loaded everything just before the result came.
+// The player's game loaded everything just before the result came.
 TEST_F(BullseyeOnlineTest, PlayersSeeALateResultBeforeTheyPlayOn) {
   EnterSetup();
   EXPECT_EQ(t.Read("SuperBullseyeSetupView/Facts"), "Best: ––");

@@ -351,7 +351,7 @@ TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithTheCardsThatTheyAgreedOn) {
   EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), coins);
 }
 
-// Whoever challenges a friend often tells them so in another app. Meanwhile the game stands still, without a
+// Players who challenge a friend often say so in another app. Meanwhile the game stands still, without a
 // connection.
 TEST_F(SeasonedPlayersMatchTest, AFriendAcceptsWhileTheChallengerLooksAtAnotherApp) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));

@@ -74,7 +74,7 @@ TEST_F(GameHintsTest, ShowTheVeryFirstServeToWhoeverPlaysWithTheCoach) {
   EXPECT_EQ(Shown().first, 90);
 }
 
-// As after skipped lessons.
+// The player has skipped the lessons.
 TEST_F(GameHintsTest, HelpPlayersWithoutLessonsUntilTheyHaveWon) {
   tutorials->current = metagame::Tutorials::FinishedOnboarding;
   player.AddServer(1);

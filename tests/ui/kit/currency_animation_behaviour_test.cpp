@@ -50,7 +50,7 @@ TEST_F(CurrencyAnimationTest, NothingLandsOnceItWasStopped) {
   EXPECT_EQ(completed, 0);
 }
 
-// Screens that wait for the animation do this.
+// Screens that wait for the animation destroy it when it ends.
 TEST_F(CurrencyAnimationTest, MayBeDestroyedByItsLastIcon) {
   auto& burst = Burst(3);
   burst.SetCompletionCallback([&] { burst.GetObject().DestroyNow(); });

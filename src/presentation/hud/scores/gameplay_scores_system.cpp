@@ -98,7 +98,7 @@ class GameplayScoresSystem : public ecs::IExecuteSystem {
   }
 
   int32_t FindServer() const {
-    // Two entities may name the server, the match's state and the client's copy of it. Either will do.
+    // Two entities may say who serves: the match's state and the client's copy of it. Either will do.
     for (const GameStateEntity& state : _rallyStarts) return state.startRally().ServerId;
     // Only a fallback: the rules go by earlier points, which players who have reconnected may have missed.
     const auto& score = _rules.Single().score();

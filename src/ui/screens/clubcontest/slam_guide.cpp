@@ -63,7 +63,7 @@ void ClubSlamGuide::PointAt(std::string_view step, std::string_view textKey, Rec
   if (IsKnown())
     config.OnClose = [this] {
       _storyboard->Stop();
-      Report("7");  // tells these players from those who read to the end
+      Report("7");  // the player hasn't read to the end
     };
   _overlay->Display(config);
 }

@@ -56,7 +56,7 @@ class ClubChatTabView : public RegularView {
   struct CheerUps {
     const metagame::CheerUpRequestFullInfo* Own = nullptr;  // null: no request yet
     bool CanAsk = false, IsBagOpening = false;
-    int32_t Requests = 0;  // that the player can cheer up
+    int32_t Requests = 0;  // how many the player can cheer up
   };
   void SetCheerUps(const Services& services, const CheerUps& cheerUps);
   void Offer(const core::Transform& place, const std::string& about,

@@ -9,7 +9,7 @@ namespace ui {
 // WhileDownloading::Wait, the popup also closes after a failure.
 core::Task<bool> LoadCharacters(core::Ref<ViewController> screen, Services services,
                                 std::vector<std::string> characterItemIds, WhileDownloading choice);
-// The same for the champions' bundles.
+// Like LoadCharacters, but takes the names of the champions' bundles.
 core::Task<bool> LoadCharacterBundles(core::Ref<ViewController> screen, Services services,
                                       std::vector<std::string> bundles, WhileDownloading choice);
 

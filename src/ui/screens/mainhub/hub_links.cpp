@@ -65,7 +65,7 @@ core::Task<> HubLinks::Listen() {
   const Services services = _hub->Services;
   while (NewcomerGuide::IsNeeded(services)) co_await core::Delay(0);
   metagame::ExternalRequestHandler& requests = *services->ExternalRequestHandler;
-  JoinPartyMatch().Forget();  // first, because the others wait for it
+  JoinPartyMatch().Forget();  // first, because other links wait for that match
   FollowMenuLinks().Forget();
   requests.ClubInfoRequestHandler->ClubInfoRequested.Add<&HubLinks::TryPresentRequestedClubInfo>(this);
   TryPresentRequestedClubInfo();

@@ -35,7 +35,7 @@ class MatchFrame final : public core::Object, public match::IMatchScreen {
   // `handler` controls the match from now on.
   void Show(const ShownMatch& match, std::shared_ptr<match::IMatchHandler> handler,
             std::shared_ptr<IEndMatchScreen> endMatch);
-  void Introduce(const ShownMatch& match, std::function<void()> shown);  // who plays whom
+  void Introduce(const ShownMatch& match, std::function<void()> shown);  // shows who plays whom
   void ShowMessage(std::string_view textKey, std::function<void()> closed = nullptr);
 
   void Present(ViewController::Pointer screen);  // until the match shows its own

@@ -65,8 +65,8 @@ std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_pt
   auto match = core::Make<OnlineMatch>(services, std::move(frame), std::move(settings), terms);
   if (device) device->AsksForResult.Add<&OnlineMatch::EndPlay>(match.get());
   WarmUpMatchStart(services, match->Match().Match(), publicId);
-  // Joins again if the connection was lost while the court was loading. Nobody heard whether an earlier
-  // attempt failed, but the match hears how this one ends.
+  // Joins again if the connection was lost while the court was loading. Earlier attempts may have failed
+  // unnoticed, but by now the match listens.
   client->IsConnected() ? client->SendReadyForMatch() : client->ForceDisconnect();
   ReportLatency(services, *client, match->Match().Match().MatchId, match->Match().Match().Region);
   return match;

@@ -219,7 +219,7 @@ MatchSearch MatchSearch::OfTour(const Services& services, const metagame::TourCo
 }
 
 // For matches against friends and in parties, which have no stake: shows the court and the agreed terms in
-// its place. Hides the quests, as such matches count for none but the one to play a friend.
+// its place. Hides the quests, as these matches only count for the quest to play a friend.
 static std::function<void(MatchmakingView&)> ShowTerms(const Services& services, const std::string& tourId,
                                                        const MatchTerms& terms) {
   return [services, tourId, terms](MatchmakingView& view) {

@@ -121,7 +121,7 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
       cells.push_back({.Sprite = services->ItemAssets->GetCharacterItemLargeSpritePromise(id),
                        .Forms = forms,
                        .LiveModel = Model::Character,
-                       .Character = id});  // no text: the cell before has the name
+                       .Character = id});  // no text: the previous cell has the name
   }
   for (const std::string& id : reward.Skins)
     cells.push_back({.Id = id,

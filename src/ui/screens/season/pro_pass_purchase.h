@@ -33,7 +33,7 @@ std::shared_ptr<BasicPurchaseHandler> CreateProPassPurchaseHandler(const Service
 class ProPassPurchaseFeedBackView : public CanvasView {
  public:
   static ProPassPurchaseFeedBackView& Create(std::string_view firstKey, std::string_view secondKey);
-  void ShowChampion(const assets::Look& look);  // who cheers under a crown
+  void ShowChampion(const assets::Look& look);  // the champion cheers under a crown
   void ShowIcon(std::string_view icon);
 
   core::Event<> Ended;

@@ -53,7 +53,7 @@ struct SeasonAssets {
   struct PopupCustomizationData {
     std::string Logo;  // replaces the season's logo
     Placement BackgroundOverride, CharacterOverride, LogoOverride;
-    // The same for passes without the classic layout.
+    // Pictures and their places for passes without the classic layout.
     std::string BackgroundProPassRevamp, CharacterProPassRevamp, LogoProPassRevamp;
     Placement BackgroundOverrideProPassRevamp, CharacterOverrideProPassRevamp, LogoOverrideProPassRevamp;
     Placement CharacterOverrideBattlePassSubscriberRevamp;  // in popups for players who have the pass

@@ -46,7 +46,7 @@ class SelectChampionTutorial : public core::Object {
   const std::shared_ptr<metagame::PlayerTutorialCache> _tutorials;
   HubStage& _champions;  // the stage that owns this guide
   core::Ref<LineupViewController> _lineup;
-  std::string _championBefore;  // who played when this hub opened, or when the guide began
+  std::string _championBefore;  // the active one when this hub opened, or when the guide began
   const core::Connection _inventoryChanged;
   std::shared_ptr<TutorialOverlayViewController> _overlay;
 };

@@ -172,7 +172,7 @@ TEST(MessageSystemsTest, TheScoreShowsAsTheLocalPlayerSeesIt) {
     EXPECT_EQ(said(), "");
   }
 
-  // The match names the server. After a reconnection, the device's own rule may name the wrong one.
+  // The match says who serves. After a reconnection, the device's own rule may be wrong about it.
   world.gameState.AddStartRally(2);
   EXPECT_EQ(said(), "their serve 7-7 ");
   world.gameState.RemoveStartRally();

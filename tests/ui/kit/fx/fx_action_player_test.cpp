@@ -114,7 +114,7 @@ TEST_F(FxActionPlayerTest, BlocksTouchesOnlyWhileItRuns) {
   EXPECT_FALSE(Pointers::IsBlocked());
 }
 
-// A view that switches itself off does this.
+// An effect may switch off its view, which then stops all effects.
 TEST_F(FxActionPlayerTest, MayBeStoppedByWhatItStarts) {
   Add(std::make_shared<FxEventStartEffect>()).onActionStartWithDelay = [this](double) { player.Stop(); };
   Add(std::make_shared<FxAlphaEffect>());

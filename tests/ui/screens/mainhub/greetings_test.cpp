@@ -93,8 +93,8 @@ TEST_F(GreetingsTest, ReturningPlayersPlayWithTheirPresent) {
   EXPECT_FALSE(services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter());
 }
 
-// Whoever owns all champions gets wildcards as a welcome-back present. Presents from earlier back ends, which
-// may still wait to be claimed, are copies of a champion who may have the highest level already.
+// Players who own all champions get wildcards as a welcome-back present. Presents from earlier back ends,
+// which may still wait to be claimed, are copies of a champion who may have the highest level already.
 TEST_F(GreetingsTest, WhoHasAllChampionsComesBackToAMatchToo) {
   const auto champions = services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER);
   metagame::PackReward all;

@@ -108,7 +108,7 @@ struct EndedGrandTour final : metagame::ITrophyRoadClient {
   int asked = 0;
 };
 
-// In a new season, they may choose another star champion.
+// In a new season, players may choose another star champion.
 TEST_F(HubUpkeepTest, PlayersBelowTheGrandTourAskForItsNextSeasonIfThereIsAGrandTour) {
   clock->now = kMidnight + 600;
   const auto road = std::make_shared<EndedGrandTour>();

@@ -120,7 +120,7 @@ TEST_F(PopupSequenceTest, APopupThatForgetsToSayThatItHasClosedHoldsUpNobody) {
   EXPECT_EQ(shown, std::vector({LeagueChange, Rating}));
 }
 
-// For example the celebration of a purchase.
+// That screen may celebrate a purchase, for example.
 TEST_F(PopupSequenceTest, TheNextPopupWaitsForAScreenThatTheLastOneHasOpened) {
   due = {LeagueChange, Rating};
   Sequence().Begin(LifecycleState::ColdStart);

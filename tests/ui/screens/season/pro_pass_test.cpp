@@ -56,7 +56,7 @@ TEST_F(ProPassTest, ThePassBringsAgainAsManyPrizesAsWereClaimed) {
   EXPECT_EQ(Claimable(), 11);
 }
 
-// Whoever has paid sees fewer videos for rewards.
+// Players who have paid see fewer videos for rewards.
 TEST_F(ProPassTest, AFreeTrialIsNoPayment) {
   Restart();
   OfferProPass(*screen, services.get(), {.Location = "MainScreen"});

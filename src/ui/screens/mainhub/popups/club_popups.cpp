@@ -125,7 +125,7 @@ core::Task<> ShowClubApplicationApproved(const HubContext& hub) {
 bool IsClubInvitationDue(const HubContext& hub) {
   const metagame::MetagameClubCache& clubs = *hub.Services->Caches->ClubCache;
   return !hub.Popups->Requested.ClubInvitationPresented && !clubs.ClubSummary() && clubs.LatestInvitation() &&
-         AreClubsOpen(hub);  // before, invitations can't be accepted
+         AreClubsOpen(hub);  // or the player couldn't accept the invitation
 }
 
 core::Task<> ShowClubInvitation(const HubContext& hub) {

@@ -40,7 +40,7 @@ std::span<const MainHubPopup> MainHubPopups();
 
 // True if a popup's assets are loaded. If not, they are requested, and the popup comes the next time.
 bool IsBundleReady(const HubContext& hub, const std::string& bundle);
-// The same for popups that load the bundle themselves: it need only have been downloaded.
+// Like IsBundleReady, for popups that load the bundle themselves: it need only have been downloaded.
 bool IsBundleFetched(const HubContext& hub, const std::string& bundle);
 
 // For popups that are tasks: they count as closed once the task has ended, even if it has failed.

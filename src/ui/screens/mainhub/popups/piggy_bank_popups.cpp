@@ -133,7 +133,7 @@ core::Task<> BuyPiggyBank(HubRef hub, std::string location, core::Vector2 origin
         popup ? core::Ref<ViewController>(popup) : core::Ref<ViewController>(hub->Hub);
     const GemsPromotion promotion{.MissingGems = missing, .Location = "Shop"};
     const core::Task<bool> offer = OfferGems(over, services, promotion, hub->Wallet);
-    co_await offer;  // the player decides anew after this
+    co_await offer;  // afterwards, the player has to tap again
     co_return;
   }
   if (popup) co_await Leave(popup);

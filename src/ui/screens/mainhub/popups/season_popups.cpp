@@ -83,7 +83,7 @@ bool IsPassForBankruptDue(const HubContext& hub) {
 core::Task<> OfferPassToBankrupt(const HubContext& hub) {
   hub.Popups->Requested.BankruptOnLastMatch = false;
   hub.Popups->Requested.BankruptOnLastMatchDisplayed = true;
-  MarkSeasonStartSeen(hub);  // its popup offers the same pass
+  MarkSeasonStartSeen(hub);  // or the popup for the season's start would offer the pass again
   const auto popup = CreateOffer(hub);
   popup->WithPerks().WithBankrupt();
   return PresentUntilClosed(hub.Hub, popup);
