@@ -13,7 +13,7 @@ namespace {
 
 using ClientStartUp = core::EngineTest;
 
-TEST_F(ClientStartUp, KeepsWhatGoesWrongAndReachesTheMainThread) {
+TEST_F(ClientStartUp, KeepsCrashReportsAndReachesTheMainThread) {
   int calls = 0;
   // Waits until there is a main thread's dispatcher.
   foundation::MainThreadDispatcher::Dispatch([&] { ++calls; });

@@ -28,7 +28,7 @@ struct DeveloperToolsTest : ClientTest {
   const DebugMenuSetup menu = StartDebugMenu();
 };
 
-TEST_F(DeveloperToolsTest, AMatchIsPlayedForWhoWantsIt) {
+TEST_F(DeveloperToolsTest, PlayForMePlaysTheDevelopersMatch) {
   const PlayedMatch match({.Seed = 1});
   t.Until([&] { return match.Contexts(); });
   const auto striking = match.Contexts()->game.GetGroup(

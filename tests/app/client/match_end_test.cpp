@@ -19,7 +19,7 @@ struct MatchEndTest : ClientTest {
   MatchEndTest() { ui::art::ProvideIcons(); }
 };
 
-TEST_F(MatchEndTest, WhoGivesUpSeesTheOtherCelebrateAndThenTheResult) {
+TEST_F(MatchEndTest, APlayerWhoGivesUpSeesTheWinnerCelebrateAndThenTheResult) {
   ui::Driver t;
   PlayedMatch match({.Seed = 6});
   bool playsAgain = false;

@@ -153,7 +153,7 @@ TEST_F(OnlineMatchTest, AMatchOutlivesTheBackEnd) {
 }
 
 // The connection is lost while the court loads, perhaps because the server has given the match up.
-TEST_F(OnlineMatchTest, WhoLosesTheServerWhileTheCourtLoadsStillPlaysOrGetsHome) {
+TEST_F(OnlineMatchTest, AConnectionLostWhileTheCourtLoadsIsRestoredOrLeadsHome) {
   for (const bool isGivenUp : {false, true}) {
     ASSERT_TRUE(Until([&] { return IsHome(); }));
     const auto services = game->Session()->Services();
@@ -241,7 +241,7 @@ TEST_F(OnlineMatchTest, GivingUpRightAfterTheReturnLoses) {
 
 // The game doesn't know the match's type, or the match's server has died. The back end believes for an hour
 // that the match goes on.
-TEST_F(OnlineMatchTest, AMatchThatCantBeJoinedLeadsHomeWithAWordAndIntoTheNext) {
+TEST_F(OnlineMatchTest, AMatchThatCantBeJoinedIsExplainedAndTheNextCanBePlayed) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   int errors = 0;
   const core::Connection reported = analytics::RudaraAnalytics::OnEventSubmit.Add(

@@ -216,7 +216,7 @@ TEST_F(PopABarrelMatchTest, ItsLootIsThePlayersAtOnceAndAtTheNextLogin) {
 }
 
 // The game is killed during a match, and again after its end, before the back end's answer arrives.
-TEST_F(PopABarrelMatchTest, WhoWasAwayComesBackToItOrHearsHowItEnded) {
+TEST_F(PopABarrelMatchTest, ARestartLeadsBackToTheMatchOrToTheMenuIfItIsOver) {
   EnterMenu();
   const int64_t tickets = Tickets();
   Caches().PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::PopABarrelTutorial);
@@ -272,7 +272,7 @@ struct FreeKickOnlineTest : SeasonedPlayersMatchTest {
   }
 };
 
-TEST_F(FreeKickOnlineTest, WhoComesBackPlaysOnForTheSameTicket) {
+TEST_F(FreeKickOnlineTest, ARestartedGamePlaysOnForTheSameTicket) {
   EnterMenu();
   const int64_t tickets = Tickets();
   Caches().PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::FreeKickTutorial);
@@ -418,7 +418,7 @@ TEST_F(BullseyeOnlineTest, ARunOutlivesTheBackEnd) {
 }
 
 // If the back end hasn't heard that a match server has died, it believes that the server's runs still go on.
-TEST_F(BullseyeOnlineTest, ARunThatIsGoneKeepsNobodyFromOtherMatches) {
+TEST_F(BullseyeOnlineTest, ALostRunDoesntBlockOtherMatches) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   backEnd->GetServices().matches.Enter(Account().id, json::Object({{"matchId", "gone"},
                                                                    {"matchType", "miniGameMatch"},

@@ -21,7 +21,7 @@ extern "C" [[gnu::weak]] size_t __sanitizer_get_current_allocated_bytes();  // n
 namespace app {
 namespace {
 
-TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
+TEST_F(OnlineMatchTest, ThirtyMatchesInARowLeaveNothingBehind) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   // A replay's link from the chat, where somebody has replaced the server's name with their own.
   const auto watch = [&] {
@@ -194,7 +194,7 @@ TEST_P(EndDuringMatchmakingTest, LeavesNoErrorBehind) {
 
 // Both players are told which strings are played with. A player who was disconnected hears it after
 // returning.
-TEST_F(OnlineMatchTest, WhoIsGoneWhileStringsAreChosenStillPlays) {
+TEST_F(OnlineMatchTest, APlayerWhoDisconnectsWhileStringsAreChosenStillPlays) {
   LetBotsCome(60);
   Seeker ann(backEnd->Port()), bob(backEnd->Port());
   core::CompletionSource<std::string> string;
@@ -401,7 +401,7 @@ TEST_F(SeasonedPlayersMatchTest, AFriendAcceptsWhileTheChallengerLooksAtAnotherA
   EXPECT_TRUE(Until([&] { return IsPlaying(); }));
 }
 
-TEST_F(OnlineMatchTest, ALinkLeadsIntoAMatchWithWhomeverElseHasIt) {
+TEST_F(OnlineMatchTest, PlayersWithTheSameLinkMeetInAMatch) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   const auto find = [](Seeker& seeker, const char* code) {
     return seeker.FindMatch(metagame::MatchmakingMode::PartyMatch, "Tour3",

@@ -48,7 +48,7 @@ struct OnlineServicesTest : core::EngineTest {
 };
 
 // Everything that `./play --online` starts, on free ports.
-TEST_F(OnlineServicesTest, TwoWhoLookForAMatchMeetUntilTheLastGameEnds) {
+TEST_F(OnlineServicesTest, TwoPlayersMeetAndServicesLastUntilTheLastGameEnds) {
   std::filesystem::create_directories(core::Folders::Data() / "backend");
   core::ReplaceFile(core::Folders::Data() / "backend/controls.json", R"({"newPlayer": "seasoned_player"})");
   std::optional<core::FileLock> other = JoinGames();
@@ -83,7 +83,7 @@ TEST_F(OnlineServicesTest, TwoWhoLookForAMatchMeetUntilTheLastGameEnds) {
 }
 
 // Otherwise a player's account would be gone as soon as somebody else on this machine closes their game.
-TEST_F(OnlineServicesTest, AnOperatorsBackEndIsUsedButNotThatOfAnotherFoldersGames) {
+TEST_F(OnlineServicesTest, ABackEndOfAnotherFolderIsOnlyUsedIfAnOperatorRunsIt) {
   const uint16_t taken = cluster::FreePort();
   const int other = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), on = 1;
   const sockaddr_in address{

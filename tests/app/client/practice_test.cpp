@@ -76,7 +76,7 @@ TEST_F(PracticeTest, ASwipeOverAThirdOfTheWindowLandsInsideTheBaselineInWindowsO
 }
 
 // Players who stand beside the court can't reach every ball.
-TEST_F(PracticeTest, WhoHasGivenUpABallPlaysOn) {
+TEST_F(PracticeTest, AfterABallOutOfReachThePlayerPlaysOn) {
   PlayedMatchOptions options = Options();
   options.PlaysItself = false;
   const PlayedMatch practice(options);

@@ -67,7 +67,7 @@ TEST_F(GameHintsTest, ShowHowToServeAfterAFault) {
   EXPECT_FALSE(guide.GetObject().IsActiveSelf());
 }
 
-TEST_F(GameHintsTest, ShowTheVeryFirstServeToWhoeverPlaysWithTheCoach) {
+TEST_F(GameHintsTest, ShowHowToServeInTheMatchWithTheCoach) {
   player.AddServer(0);
   EXPECT_EQ(Shown().second, 0);
   world.gameState.isOnboardShortMatch(true);

@@ -49,7 +49,7 @@ struct AnimationSystemsTest : core::EngineTest {
   }
 };
 
-TEST_F(AnimationSystemsTest, ServersBounceTheBallUntilTheyMove) {
+TEST_F(AnimationSystemsTest, TheServingPlayerBouncesTheBallUntilTheyMove) {
   World world({"ServeBounceAnimationSystems"});
   GameEntity& server = world.AddCharacter(1, {1, 0, -12});
   server.AddServer(0);
@@ -94,7 +94,7 @@ TEST_F(AnimationSystemsTest, TheTossedBallComesDownToTheRacket) {
   EXPECT_FALSE(server.hasThrowAnimation());
 }
 
-TEST_F(AnimationSystemsTest, WhoWinsTheRallyRejoicesOnce) {
+TEST_F(AnimationSystemsTest, TheWinnerOfARallyCelebratesOnce) {
   enum Ball { BouncesTwice, GoesOut, IsFirstFault, IsAce };
   for (const auto& [ball, winner] :
        {std::pair(BouncesTwice, 1), {GoesOut, 2}, {IsFirstFault, 0}, {IsAce, 0}}) {

@@ -44,7 +44,7 @@ struct CourtBoardsTest : core::EngineTest {
   SceneObject& words = SceneObject::Create("WallWords", &arena.GetTransform());
 };
 
-TEST_F(CourtBoardsTest, StandWhereALibraryIsNamed) {
+TEST_F(CourtBoardsTest, ShowOnlyWhileAnAdsLibraryIsChosen) {
   EXPECT_EQ(Seen(), "W");
   InGameCourtAdsHandler::Choose({"gadsme"});
   EXPECT_EQ(Seen(), "bbbbbbbbbbb");
@@ -93,7 +93,7 @@ TEST_F(CourtBoardsTest, ArePaintedOnceAndAgainOnlyIfOperatorsChangeThem) {
   EXPECT_EQ(grounds(), changed);
 }
 
-TEST_F(CourtBoardsTest, WithoutAnAdNothingStandsAroundThem) {
+TEST_F(CourtBoardsTest, HaveNoFramesWithoutAds) {
   GadsmeSDK::Init({}, {});
   InGameCourtAdsHandler::Choose({"gadsme"});
   Seen();
@@ -113,7 +113,7 @@ TEST_F(CourtBoardsTest, AWeakDeviceHasAPictureInPlaceOfTheVideo) {
   foundation::QualityWrapper::SetQuality(usual);
 }
 
-TEST_F(CourtBoardsTest, ANewScoreBringsOthersOnceSomebodyHasSeenOne) {
+TEST_F(CourtBoardsTest, ANewScoreBringsOtherAdsOnceOneHasBeenSeen) {
   std::vector<std::string> impressions;
   const core::Connection counting = GadsmeSDK::ImpressionEvent.Add(
       [&](const GadsmePlacement& board) { impressions.push_back(board.PlacementId()); });

@@ -45,7 +45,7 @@ TEST_F(CharacterGameplayVisualTest, LegsMoveAsFastAsTheCharacterReallyDoes) {
   }
 }
 
-TEST_F(CharacterGameplayVisualTest, AResetForgetsAllButTheHand) {
+TEST_F(CharacterGameplayVisualTest, AResetKeepsOnlyTheHandedness) {
   auto& visual = Create(true);
   visual.SetSwing(true);
   visual.SetStamina(0.3f);

@@ -11,7 +11,7 @@ namespace {
 
 struct ServeAreaTest : core::EngineTest {};
 
-TEST_F(ServeAreaTest, ShowsWhoHesitatesWhereToServe) {
+TEST_F(ServeAreaTest, ShowsAHesitatingPlayerWhereToServe) {
   struct Case {
     int32_t ticksGone, failedServes;  // `ticksGone`: since the player may serve
     bool isShown;

@@ -131,7 +131,7 @@ TEST_F(GameplayViewTest, AScoreShowsEachCharacterInItsColours) {
   EXPECT_TRUE(hasLight(change.OpponentRectTransform()));
 }
 
-TEST_F(GameplayViewTest, OnlyWhoCanBeInAClubIsShownAsWithoutOne) {
+TEST_F(GameplayViewTest, NoMissingClubIsMentionedForPlayersWhoCantHaveOne) {
   GameplayScoreChangeView& change = view.ScoreChangeView();
   change.SetupClubInfo(std::nullopt, match::ClubNameAndBadge());
   const auto hasClub = [](const ui::RectTransform& speaker) {

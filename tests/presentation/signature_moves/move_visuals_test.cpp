@@ -40,7 +40,7 @@ struct MoveVisualsTest : core::EngineTest {
 };
 
 // Moves that only the server can decide on are triggered without a request.
-TEST_F(MoveVisualsTest, FollowTheTriggerWhoeverFoundOut) {
+TEST_F(MoveVisualsTest, FollowTheTriggerEvenWithoutARequest) {
   player.AddTheBastion(1.2f, 20);
   SetStacks(1);
   EXPECT_EQ(Sound(), SmSfxTriggerType::Start);
@@ -106,7 +106,7 @@ struct MoveScreen : IGameplayViewController {
   bool isLoaded = false;
 };
 
-TEST_F(MoveVisualsTest, AreSeenAndHeardOnceTheMatchIs) {
+TEST_F(MoveVisualsTest, BeginOnlyOnceTheMatchIsVisible) {
   const auto screen = std::make_shared<MoveScreen>();
   world.contexts.game.CreateEntity().AddGameplayViewController(screen);
   player.AddTheBastion(1.2f, 20);

@@ -59,7 +59,7 @@ TEST(Icons, EveryNameShowsSomething) {
   EXPECT_EQ(Sprites::Find(15), Sprites::Find("gem"));
 }
 
-TEST(Icons, ThoseThatNobodyShowsGoWhenMemoryIsShort) {
+TEST(Icons, UnusedIconsAreReleasedWhenMemoryIsShort) {
   ProvideIcons();
   const auto shown = Sprites::Find("gem");
   const std::weak_ptr<Sprite> unused = Sprites::Find("lost_coin");

@@ -72,7 +72,7 @@ TEST_F(SceneWireframeTest, TheLoadingScreenStaysUntilAllAreDone) {
   EXPECT_EQ(log, "gone a b at once");
 }
 
-TEST_F(SceneWireframeTest, WhatComesLateShowsWhereTheBackKeyReachesIt) {
+TEST_F(SceneWireframeTest, ALateScreenOpensWhereTheBackKeyReachesIt) {
   struct Screen : ViewControllerImplementation<CanvasView> {
     Screen() : ViewControllerImplementation(MakeView("screen")) {}
     void Back() override { wasLeft = true; }
@@ -104,7 +104,7 @@ TEST_F(SceneWireframeTest, SaysNothingOnceItHasEnded) {
 
 // Ending a screen often opens the next one, such as the prize after a tournament's last standings. When the
 // program ends, screens opened in this way must end, too.
-TEST_F(SceneWireframeTest, WhatScreensLeadToAsItEndsEndsWithThem) {
+TEST_F(SceneWireframeTest, ScreensThatOpenWhileItEndsEndWithIt) {
   struct Screen : ViewControllerImplementation<CanvasView> {
     Screen() : ViewControllerImplementation(MakeView("screen")) {}
     void Destroy() override {
@@ -125,7 +125,7 @@ TEST_F(SceneWireframeTest, WhatScreensLeadToAsItEndsEndsWithThem) {
   EXPECT_TRUE(bag->hasClosed);
 }
 
-TEST_F(SceneWireframeTest, WeighsWhatIsLoaded) {
+TEST_F(SceneWireframeTest, LoadingProgressIsWeightedAndSmoothed) {
   // Ignored without a loading view.
   wireframe.AddLoadProgress(std::make_shared<CompletedLoadProgress>("early"), 1);
   EXPECT_EQ(wireframe.LoadProgressMap(), nullptr);

@@ -72,7 +72,7 @@ TEST_F(ViewControllerTest, AViewShowsWhilePresentedAndEndsWithItsController) {
   EXPECT_FALSE(view);
 }
 
-TEST_F(ViewControllerTest, WhatComesLateShowsOverWhoIsStillThere) {
+TEST_F(ViewControllerTest, ALateScreenOpensOverTheNearestOpenOne) {
   a->PresentViewController(b);
   b->PresentViewController(c);
   a->DismissPresentedViewController(true);  // also closes c
@@ -90,7 +90,7 @@ TEST_F(ViewControllerTest, WhatComesLateShowsOverWhoIsStillThere) {
   EXPECT_EQ(reward->Parent(), c.get());
 }
 
-TEST_F(ViewControllerTest, OneThatClosesWhileItWaitsForAnotherToFadeNeverOpens) {
+TEST_F(ViewControllerTest, AScreenDestroyedWhileItWaitsToOpenNeverOpens) {
   struct Fading : Screen {
     using Screen::Screen;
     bool IsLeaving() const override { return true; }

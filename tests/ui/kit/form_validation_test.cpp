@@ -29,7 +29,7 @@ struct FormValidationTest : core::EngineTest {
   }
 };
 
-TEST_F(FormValidationTest, CorrectsNobodyBeforeTheyFinish) {
+TEST_F(FormValidationTest, ShowsNoErrorBeforeThePlayerLeavesTheField) {
   auto& validator = MakeField();
   InputField& field = *validator.GetObject().Get<InputField>();
   field.Focus();

@@ -17,7 +17,7 @@ struct MetagameUtilTest : core::EngineTest {
 
 using U = MetagameUtil;
 
-TEST_F(MetagameUtilTest, TellsHowLong) {
+TEST_F(MetagameUtilTest, FormatsDurations) {
   struct Case {
     int64_t seconds;
     std::string_view pretty, toDays, full, simple, ago;

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-TEST(PressGuardTest, APressCountsOnceTheLastOneIsDone) {
+TEST(PressGuardTest, APressIsIgnoredUntilTheLastOneIsDone) {
   std::vector<core::CompletionSource<>> started;
   std::optional<PressGuard> guard(std::in_place);
   const auto press = [&] { guard->Start([&] { return started.emplace_back().GetTask(); }); };

@@ -53,7 +53,7 @@ TEST_F(ExpressionsTest, APlayerSaysOneThingAtATime) {
   EXPECT_EQ(Shown(), "emoji ");
 }
 
-TEST_F(ExpressionsTest, TheFlagOfWhoGivesUpStandsOutInItsBubble) {
+TEST_F(ExpressionsTest, TheFlagForGivingUpStandsOutInItsBubble) {
   const auto color = [&](const std::shared_ptr<ui::Sprite>& sprite) {
     const auto images = canvas.GetObject().GetAllInChildren<ui::Image>();
     return (*std::ranges::find(images, sprite, &ui::Image::sprite))->color;

@@ -278,7 +278,7 @@ TEST(MessageSystemsTest, AReviewEndsWithItsVerdict) {
   }
 }
 
-TEST(MessageSystemsTest, TheServeClockCountsItsLastSecondsForTheServer) {
+TEST(MessageSystemsTest, TheServeClockShowsTheServingPlayerTheLastSeconds) {
   World world({"ServeCountdownVisualSystem"});
   Clock own, other;
   const auto add = [&](ICountdownTimer* view, int32_t owner) {

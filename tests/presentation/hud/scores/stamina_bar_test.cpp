@@ -21,7 +21,7 @@ struct StaminaBarTest : core::EngineTest {
   }
 };
 
-TEST_F(StaminaBarTest, WhatADrinkGaveIsNotThePlayersOwn) {
+TEST_F(StaminaBarTest, StaminaFromADrinkIsShownApartFromThePlayersOwn) {
   bar.Setup(100, 1, 100);
   Show(20, 0, 0.1);
   EXPECT_TRUE(t.Shown("drops")) << "the player is exhausted";

@@ -44,7 +44,7 @@ TEST_F(SkillSignsTest, ShowWhatACharacterCanDoAndWhatItsStringsForbid) {
   EXPECT_EQ(Shown("Lucky"), SkillIcon::State::Ready);
 }
 
-TEST_F(SkillSignsTest, EachSignWaitsForItself) {
+TEST_F(SkillSignsTest, EachSignHasItsOwnDelay) {
   attributes.CharacterSkills->StartingStrokes.chanceActivate = 1;
   attributes.CharacterSkills->Lucky.Probability = 1;
   hud.Setup(attributes);

@@ -51,7 +51,7 @@ TEST_F(FxActionPlayerTest, RunsForwardsAndTwiceAsFastBack) {
   EXPECT_EQ(Alpha(), 1);  // as before the effects
 }
 
-TEST_F(FxActionPlayerTest, WhatShinesComesWithItsLightAndGoesWithIt) {
+TEST_F(FxActionPlayerTest, TheShineEffectFadesItsObjectInAndOut) {
   Add(std::make_shared<FxShineEffect>());
   player.Play(0, End());
   Seconds(0.5);

@@ -34,7 +34,7 @@ struct GenericPopupTest : core::EngineTest {
   const GenericPopupStyle style{LocalizedString("Title"), LocalizedString("Text")};
 };
 
-TEST_F(GenericPopupTest, EveryWayOutDoesItsOwn) {
+TEST_F(GenericPopupTest, EachButtonRunsItsOwnAction) {
   const auto setup = [&](GenericPopupViewController& popup) {
     popup.SetupTwoButtons(style, Make::CreateCancelButton(LocalizedString("No")),
                           Make::CreateConfirmButton(LocalizedString("Yes"), Say("yes")),
@@ -51,7 +51,7 @@ TEST_F(GenericPopupTest, EveryWayOutDoesItsOwn) {
   EXPECT_EQ(Use(setup, [](ViewController& popup) { popup.OnApplicationBackKeyPressed(); }), "close");
 }
 
-TEST_F(GenericPopupTest, WhoMustChooseCannotClose) {
+TEST_F(GenericPopupTest, CannotBeClosedWithoutACloseButton) {
   const auto setup = [&](GenericPopupViewController& popup) {
     const auto button = Make::CreateConfirmButton(LocalizedString("Go"), Say("go"));
     popup.SetupMultipleButtons(style, Make::CreateNullButton(), {button, button, button, button});

@@ -42,7 +42,7 @@ struct BullseyeResultTest : core::EngineTest {
   int matches = 0, left = 0;
 };
 
-TEST_F(BullseyeResultTest, TheBackKeyEndsNoRunThatGoesOn) {
+TEST_F(BullseyeResultTest, TheBackKeyDoesntEndAContinuedRun) {
   t.Click("SuperBullseyeInGamePopupView/Continue1/Buy");
   popup->OnApplicationBackKeyPressed();
   popup->Close();  // as when the match begins
@@ -52,7 +52,7 @@ TEST_F(BullseyeResultTest, TheBackKeyEndsNoRunThatGoesOn) {
   EXPECT_EQ(std::pair(matches, left), std::pair(1, 0));
 }
 
-TEST_F(BullseyeResultTest, WhoGetsNoMatchMayLeave) {
+TEST_F(BullseyeResultTest, ThePlayerMayLeaveIfNoMatchIsFound) {
   t.Click("SuperBullseyeInGamePopupView/Continue1/Buy");
   match.Fail(core::InvalidOperation("no match was found"));
   t.Step();

@@ -143,7 +143,7 @@ TEST_F(ClubContestTest, TheHubAnnouncesTheSlamOnlyToMembers) {
   EXPECT_FALSE(t.Shown("TabBar/Social/Message"));
 }
 
-TEST_F(ClubContestTest, WhoHasOpenedAFootballSlamIsntToldOfItAtHome) {
+TEST_F(ClubContestTest, AFootballSlamThatWasOpenedIsntAnnouncedAtHome) {
   metagame::MetagameClubCache& clubs = *services->Caches->ClubCache;
   metagame::ClubCompetitionStatus status = clubs.CompetitionStatus();
   status.CurrentEvent = {.EndTime = core::DateTime::FromUnixSeconds(week.End())};

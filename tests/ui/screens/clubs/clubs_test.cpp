@@ -152,7 +152,7 @@ TEST_F(ClubScreensTest, PlayersFindAClubJoinItAndLeave) {
   EXPECT_TRUE(Until([&] { return t.Shown("ClubInfoPopupView/Join"); }));
 }
 
-TEST_F(ClubScreensTest, WhoIsInvitedTooEarlyReadsWhenClubsOpen) {
+TEST_F(ClubScreensTest, AnInvitationThatComesTooEarlySaysWhenClubsOpen) {
   services->Configs->ClubsConfig->UnlocksOnTourId = "Tour4";
   const auto clubs = core::RunUntilEnded(services->Clients->Club->GetRecommendedClubs("en"));
   const auto club = core::RunUntilEnded(services->Clients->Club->GetClub(clubs.front().Id));
@@ -223,7 +223,7 @@ struct ClubChatTest : ClubScreensTest {
   int said = 0;
 };
 
-TEST_F(ClubChatTest, MembersTalkAndNeedNotReadEverybody) {
+TEST_F(ClubChatTest, MembersTalkAndMuteOthers) {
   OpenChat();
   t.Click("Buttons/Write");
   t.Type("  Who plays clay?  ");

@@ -115,7 +115,7 @@ TEST_F(ChangePlayerNameTest, ProposesTheNameOfALinkedLogin) {
   platform->Dispose();
 }
 
-TEST_F(ChangePlayerNameTest, WhoHasSkippedTheTutorialIsAskedOnceAndMayDecline) {
+TEST_F(ChangePlayerNameTest, PlayersWhoSkippedTheTutorialAreAskedOnceAndMayDecline) {
   using enum metagame::MetagamePlayerCache::Seen;
   Open(NameChangeOccasion::SkippedTutorial);
   EXPECT_FALSE(services->Caches->PlayerCache->HasSeen(AfterSkipTutorialChangeNamePopup));

@@ -12,7 +12,7 @@ namespace {
 
 using CharacterLoaderTest = assets::LibraryTest;
 
-TEST_F(CharacterLoaderTest, AChampionWhoCannotComeKeepsNobodyFromHome) {
+TEST_F(CharacterLoaderTest, ThePopupClosesAfterAFailedDownload) {
   const auto services = SampleServices();
   const std::string zora =
       services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER)[0]->Id;

@@ -9,7 +9,7 @@ namespace {
 
 struct ExclusivePopup : core::EngineTest {};
 
-TEST_F(ExclusivePopup, OperatorsWaitUntilItHasGone) {
+TEST_F(ExclusivePopup, OperatorsPopupsWaitUntilItHasClosed) {
   struct Tools : liveops::ILiveopsTools {
     void Initialize() override {}
     void Dispose() override {}

@@ -81,7 +81,7 @@ TEST_F(PopupsTest, OperatorsPopupsComeFromTheirBundle) {
     EXPECT_THROW(CreateNoActionPopupViewController(refused, bundle), core::Argument) << refused;
 }
 
-TEST_F(PopupsTest, NothingLeadsOnButTheUpdateThatIsDemanded) {
+TEST_F(PopupsTest, ADemandedUpdateCannotBeSkipped) {
   struct Opener : device::IAddressOpener {
     bool Open(const std::string& address) override {
       opened.push_back(address);

@@ -136,7 +136,7 @@ TEST_F(EquipConsumableTest, WildcardsBecomeStrings) {
   ExpectTheBackEndAgrees();
 }
 
-TEST_F(EquipConsumableTest, ChampionsWildcardsLeadToPagesOfChampionsAndNoneIntoAnothersDeck) {
+TEST_F(EquipConsumableTest, AWildcardForChampionsLeadsToTheirPagesAndChangesNoOtherDeck) {
   const std::string bruno = "769722e0-5795-4a8e-8ae3-0ef6a259a185", wildcard(Boosters::kWildcardCharacterId);
   metagame::PackReward reward;
   reward.Items[bruno] = 1;

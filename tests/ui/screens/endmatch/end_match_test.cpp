@@ -151,7 +151,7 @@ TEST_F(EndMatchTest, TheOfferOfARematchEnds) {
   EXPECT_EQ(exits, 1);
 }
 
-TEST_F(EndMatchTest, WhoDoesntBuyCoinsForARematchCanOnlyLeave) {
+TEST_F(EndMatchTest, WithoutCoinsForARematchThePlayerCanOnlyLeave) {
   metagame::MetagamePlayerCache& purse = *services->Caches->PlayerCache;
   purse.AddSoftCurrency(-purse.SoftCurrency());
   Show<WithRematch>();
@@ -179,7 +179,7 @@ TEST_F(EndMatchTest, TheOfferOfCoinsEndsWithThatOfTheRematch) {
   EXPECT_EQ(exits, 1);
 }
 
-TEST_F(EndMatchTest, WhoContinuesWhileARematchIsBeingWithdrawnLeavesOnceItIs) {
+TEST_F(EndMatchTest, ContinueLeavesOnceTheRematchIsWithdrawn) {
   // Answers no request before the test does.
   struct SlowBackEnd final : net::IMetagameClientQueue {
     int32_t Request(const std::string& route, const Options&, const json::Value&,
@@ -208,7 +208,7 @@ TEST_F(EndMatchTest, WhoContinuesWhileARematchIsBeingWithdrawnLeavesOnceItIs) {
   backEnd->answers.clear();  // the rematch's request holds this back end
 }
 
-TEST_F(EndMatchTest, WhoCantHaveARematchIsToldWhy) {
+TEST_F(EndMatchTest, ARefusedRematchIsExplained) {
   const auto refuses = [&](const char* reason) {
     Show<WithRematch>();
     Pass(5);

@@ -136,7 +136,7 @@ TEST_F(EventsTest, APopupThatComesWhileAScreenFadesStaysOpen) {
 }
 
 // The list is often loaded again, even while a finger is on a card.
-TEST_F(EventsTest, ATapOutlivesANewList) {
+TEST_F(EventsTest, ATapCountsEvenIfTheListIsReloadedDuringIt) {
   LoadEvents();
   ShowEvents();
   const core::Vector2 place = t.Reach(t.Find("EventsListingView/Gacha"));

@@ -78,7 +78,7 @@ TEST_F(PlanDrawTest, TheBestPrizeSpins) {
   EXPECT_EQ(Identify({}).DrawsCharged, 5);
 }
 
-TEST(GachaRouletteRowPrizeCustomizerTest, NearMissesEndWhereThereAreNoOthers) {
+TEST(GachaRouletteRowPrizeCustomizerTest, ANearMissNeedsAnotherPrize) {
   const GachaPrize a{.PrizeCode = "a"}, b{.PrizeCode = "b"}, c{.PrizeCode = "c"};
   GachaRouletteRowPrizeCustomizer none({{}, 0, 0}), one({{a}, 0, 0}), three({{a, b, c}, 0, 100});
   one.SetPrize(a);

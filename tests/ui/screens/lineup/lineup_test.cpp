@@ -166,7 +166,7 @@ struct TwoFormsTest : LineupTest {
   }
 };
 
-TEST_F(TwoFormsTest, TheOneThatThePlayerLooksAtStaysWhenACardCloses) {
+TEST_F(TwoFormsTest, TheFormOnDisplayStaysWhenTheListOfCardsCloses) {
   ShowLineup();
   EXPECT_EQ(t.Read("LineupView/NamePlate"), "Carla");
   t.Click("LineupView/FormToggle/Secondary");
@@ -191,7 +191,7 @@ TEST_F(TwoFormsTest, ChangingToTheOtherFormIsntReportedAsANewCard) {
   EXPECT_EQ(reports.Of("EquippedNewCard", {"EquippedCardName"}), "");
 }
 
-TEST_F(TwoFormsTest, TheOneThatPlaysShowsTheLineupInUse) {
+TEST_F(TwoFormsTest, TheFormThatPlaysShowsTheLineupInUse) {
   ShowLineup();
   t.Click("LineupView/FormToggle/Secondary");
   t.Click("LineupView/Deck2");
@@ -346,7 +346,7 @@ TEST_F(WildcardGuideTest, ALineupMaySuggestAnotherChampion) {
   EXPECT_EQ(reports.Of("WildcardCapNudgeShown", {"Origin"}), "champions, ");
 }
 
-TEST_F(WildcardGuideTest, WhoClosesTheChampionsPageIsLeftAlone) {
+TEST_F(WildcardGuideTest, GivesUpWhenThePlayerClosesTheChampionsPage) {
   Start(Boosters::kWildcardCharacterId, 3);
   ASSERT_TRUE(t.Shown("CharacterDeckView"));
   hub->OnApplicationBackKeyPressed();
@@ -354,7 +354,7 @@ TEST_F(WildcardGuideTest, WhoClosesTheChampionsPageIsLeftAlone) {
   EXPECT_FALSE(t.Shown("CharacterDeckView") || t.Shown("TutorialOverlayView"));
 }
 
-TEST_F(WildcardGuideTest, WhoGoesAnotherWayTwiceIsLeftAlone) {
+TEST_F(WildcardGuideTest, GivesUpWhenThePlayerGoesAnotherWayTwice) {
   Start(Boosters::kWildcardCommonId, 0);
   ASSERT_TRUE(t.Shown("EquipCardView"));
   for (const bool isFirst : {true, false}) {
@@ -366,7 +366,7 @@ TEST_F(WildcardGuideTest, WhoGoesAnotherWayTwiceIsLeftAlone) {
   EXPECT_TRUE(UseWildcardsTutorial::HasToShowTutorial(services.get()));
 }
 
-TEST_F(LineupTest, WhoHasHeardOfLevelCapsIsShownWhereTheyAre) {
+TEST_F(LineupTest, TheCoachShowsWhereLevelCapsAre) {
   ShowLineup();
   t.Until([&] { return t.Shown("CoachDialog"); });
   t.Click("LineupView/RACKET");  // the player first looks at something else
@@ -383,7 +383,7 @@ TEST_F(LineupTest, WhoHasHeardOfLevelCapsIsShownWhereTheyAre) {
   EXPECT_FALSE(t.Shown("TutorialOverlayView"));
 }
 
-TEST_F(LineupTest, WhoHasASignatureMoveIsShownWhereItIs) {
+TEST_F(LineupTest, TheCoachShowsWhereTheSignatureMoveIs) {
   using Seen = metagame::MetagamePlayerCache::Seen;
   player.SetSeen(Seen::SignatureMoveTutorial, false);
   const auto pointsAtMove = [&] {
@@ -413,7 +413,7 @@ TEST_F(LineupTest, WhoHasASignatureMoveIsShownWhereItIs) {
   EXPECT_FALSE(t.Shown("CoachOverlayView"));
 }
 
-TEST_F(LineupTest, WhoPlaysAndTheStarStandBeforeAllButEarlyChampions) {
+TEST_F(LineupTest, OnlyChampionsInEarlyAccessStandBeforeTheActiveOneAndTheStar) {
   EquipChampionViewController::States states;
   for (const auto& [id, state] : inventory.BuildCharacterItemStateMap(inventory.ActiveDeck()))
     states.push_back(state);

@@ -49,7 +49,7 @@ TEST_F(AccountConflictsTest, ThePlayerGetsTheNameOfTheLogin) {
   EXPECT_FALSE(t.Shown("AccountSyncPopupView"));
 }
 
-TEST_F(AccountConflictsTest, WhoIsSignedInAsSomebodyElseIsAskedAtHome) {
+TEST_F(AccountConflictsTest, APlayerWhoseLoginHasAnotherGameIsAskedAtHome) {
   metagame::OnlinePlayer ben(core::Environment::At("metagame").port);
   Link(*ben.queue, "Ben");
   bool hasRestarted = false;

@@ -23,7 +23,7 @@ TEST_F(HubTest, AFreeSpinGreetsThePlayerOnceHomeIsThere) {
   t.Until([&] { return t.Shown("WheelFreePopupView"); });
 }
 
-TEST_F(HubTest, WhoComesBackAfterALongTimeStillHearsOfSales) {
+TEST_F(HubTest, ReturningPlayersStillHearOfSales) {
   Show();
   configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
   remote.BlackFridayPopupConfiguration = {.Enabled = true, .MaxDiscountPercent = 40};
@@ -54,7 +54,7 @@ TEST_F(HubTest, AMisspeltPopupOfTheOperatorsHoldsUpNoOther) {
   EXPECT_FALSE(hub->Context()->LifetimeEvents->HasSeen("a")) << "it shows once it is corrected";
 }
 
-TEST_F(LateDownloadsTest, WhoDoesntWaitForTheTrophyRoadIsntLedThereAgain) {
+TEST_F(LateDownloadsTest, ACancelledDownloadOfTheTrophyRoadIsntOfferedAgain) {
   const HubContext& context = *hub->Context();
   const metagame::TrophyRoadCache& road = *services->Caches->TrophyRoadCache;
   services->Caches->CharacterTrophyCache->AddTrophies(1000);
@@ -67,7 +67,7 @@ TEST_F(LateDownloadsTest, WhoDoesntWaitForTheTrophyRoadIsntLedThereAgain) {
   EXPECT_TRUE(road.RegularToursProgress().PresentationDirty) << "what is new there stays so";
 }
 
-TEST_F(LateDownloadsTest, WhoCancelsTheDownloadOfTheTowerIsntAskedAgain) {
+TEST_F(LateDownloadsTest, ACancelledDownloadOfTheTowerIsntOfferedAgain) {
   const HubContext& context = *hub->Context();
   ShowTowerUnlocked(context).Forget();
   t.Step(1);

@@ -54,7 +54,7 @@ TEST_F(GreetingsTest, AllPrizesThatWaitInTheBullseyeAreShownOneAfterTheOther) {
   EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins + 100 + 150);
 }
 
-TEST_F(GreetingsTest, WhoHasJustBegunIsOfferedNothingUnasked) {
+TEST_F(GreetingsTest, NewPlayersGetNoUnaskedOffers) {
   services->Caches->RollingOfferCache->UpdateCache(
       Wait(me->queue->RequestAsync("metagame.rollingOfferHandler.fetchRollingOffers")));
   Load();
@@ -95,7 +95,7 @@ TEST_F(GreetingsTest, ReturningPlayersPlayWithTheirPresent) {
 
 // Players who own all champions get wildcards as a welcome-back present. Presents from earlier back ends,
 // which may still wait to be claimed, are copies of a champion who may have the highest level already.
-TEST_F(GreetingsTest, WhoHasAllChampionsComesBackToAMatchToo) {
+TEST_F(GreetingsTest, ReturningPlayersWithAllChampionsAreLedToAMatchToo) {
   const auto champions = services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER);
   metagame::PackReward all;
   for (const metagame::ItemConfig* champion : champions) all.Items[champion->Id] = 1;

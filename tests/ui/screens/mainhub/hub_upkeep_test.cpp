@@ -51,7 +51,7 @@ struct HubUpkeepTest : OnlineHubTest {
   core::Connection _sending;
 };
 
-TEST_F(HubUpkeepTest, AtHomeEachGameHasATurnOfItsOwnAfterMidnight) {
+TEST_F(HubUpkeepTest, GamesOnTheHomeScreenDontAllAskAtMidnight) {
   BeginDay(0);
   t.Step(2);
   EXPECT_EQ(asked, Requests());
@@ -66,7 +66,7 @@ TEST_F(HubUpkeepTest, AtHomeEachGameHasATurnOfItsOwnAfterMidnight) {
   }));
 }
 
-TEST_F(HubUpkeepTest, WhatCantBeHadIsAskedForAgainLaterAndTheGameGoesOn) {
+TEST_F(HubUpkeepTest, FailedRequestsAreRepeatedLaterWithoutARestart) {
   const logging::Capture log;
   bool restarts = false;
   me->lanes->SetAbortCallback([&](const auto&, const auto&) { restarts = true; });

@@ -172,7 +172,7 @@ TEST_F(MainHubTest, TheBackKeyClosesWhatHidesTheHub) {
   t.Until([&] { return !t.Shown("BattlePassView") && t.Shown("MainHubView"); });
 }
 
-TEST_F(MainHubTest, WhoClosesAPopupThatLeadsToTheShopStaysAtHome) {
+TEST_F(MainHubTest, ClosingAPopupDoesntOpenTheShopThatItLeadsTo) {
   ShowNegativeGems(*hub->Context());
   t.Step(1);
   hub->OnApplicationBackKeyPressed();

@@ -33,7 +33,7 @@ struct PiggyBankTest : PayingPlayerTest {
   std::shared_ptr<MainHubViewController> hub;
 };
 
-TEST_F(PiggyBankTest, AFullOneIsOpenedFromTheShopWhichIsThereAfterwards) {
+TEST_F(PiggyBankTest, AFullBankOpensInTheShopAndLeadsBackThere) {
   const auto bank = services->Caches->PiggyBankCache;
   ASSERT_TRUE(bank->IsFull());
   hub->Show(MainHubTab::Shop);
@@ -83,7 +83,7 @@ TEST_F(PiggyBankTest, ARefusedOpeningGivesTheGemsBack) {
   EXPECT_EQ(Money(), before);
 }
 
-TEST_F(PiggyBankTest, WhoHasTooFewGemsIsOfferedSome) {
+TEST_F(PiggyBankTest, PlayersWithTooFewGemsAreOfferedSome) {
   services->Caches->PlayerCache->UpdateCurrencyRewards(49, 0);
   ShowPiggyBankOffer(*hub->Context(), "MainScreen", {});
   t.Step(1);

@@ -147,7 +147,7 @@ TEST_F(PopupSequenceTest, PopupsWithNothingToShowDontCount) {
   EXPECT_EQ(shown, std::vector({LeagueChange, Offers}));
 }
 
-TEST_F(PopupSequenceTest, OneThatFailsAfterAWaitLeavesItsTurnToTheNext) {
+TEST_F(PopupSequenceTest, APopupThatFailsAfterAWaitIsFollowedByTheNext) {
   static constexpr MainHubPopup popups[] = {
       {PendingOrders, MainHubPopup::Characters::NotNeeded, [](const HubContext&) { return true; },
        [](const HubContext&, core::Completion finished) { open = std::move(finished); }},
@@ -188,7 +188,7 @@ TEST_F(PopupSequenceTest, AnOrderThatComesLaterWaitsUntilNothingElseGoesOn) {
   EXPECT_EQ(shown.size(), 4u);
 }
 
-TEST_F(PopupSequenceTest, WhoPlaysBeforeAllHaveShownSeesTheRestAfterwards) {
+TEST_F(PopupSequenceTest, PopupsInterruptedByAMatchContinueAfterIt) {
   const auto playAndReturn = [&] {
     services->Wireframe->PresentViewController(MakeScreen("Wheel"));
     due = {Offers};  // which greet players at the program's start only
@@ -203,7 +203,7 @@ TEST_F(PopupSequenceTest, WhoPlaysBeforeAllHaveShownSeesTheRestAfterwards) {
   EXPECT_EQ(shown.size(), 2u);
 }
 
-TEST_F(PopupSequenceTest, WhoeverNeverEndsTheGameHearsItsNewsOnceADay) {
+TEST_F(PopupSequenceTest, AGameThatIsNeverClosedGreetsOnceADay) {
   const auto clock = std::make_shared<metagame::ClockAt>(services->Clock->Now());
   services->Clock = clock;
   const auto playAndReturn = [&] {
@@ -333,7 +333,7 @@ TEST_F(PopupSequenceTest, NoneCoversTheScreenThatFollowsTheSeason) {
   EXPECT_EQ(shown, std::vector({LeagueChange}));
 }
 
-TEST_F(PopupSequenceTest, BelongsToTheHomeScreen) {
+TEST_F(PopupSequenceTest, EndsWhenThePlayerLeavesTheHomeScreen) {
   due = {LeagueChange, Rating};
   Sequence().Begin(LifecycleState::ColdStart);
   hub->Show(MainHubTab::Events);
@@ -342,7 +342,7 @@ TEST_F(PopupSequenceTest, BelongsToTheHomeScreen) {
   EXPECT_FALSE(Sequence().IsRunning());
 }
 
-TEST_F(PopupSequenceTest, WhoeverIsLedToAnotherTabMissesNoPopup) {
+TEST_F(PopupSequenceTest, NoneIsLostWhenAPopupLeadsToAnotherTab) {
   static constexpr MainHubPopup popups[] = {
       {ClubSlamCycleChange, MainHubPopup::Characters::NotNeeded,
        [](const HubContext&) { return due.contains(ClubSlamCycleChange); },

@@ -90,7 +90,7 @@ TEST_F(MatchStringsTest, ANewRecommendationDoesntHideThatAPurchaseIsRunning) {
   ASSERT_TRUE(Until([&] { return !t.Shown("EquipStringPopupView"); }));
 }
 
-TEST_F(MatchStringsTest, WhoeverTakesTheRecommendedStringCanChangeBack) {
+TEST_F(MatchStringsTest, TheFormerStringCanReplaceTheRecommendedOneAgain) {
   Give({.HardCurrency = 1000});
   Load();
   Show();

@@ -81,7 +81,7 @@ TEST_F(ChampionBadgeTest, TheFirstIsFreeAndTheNextOnesHaveAPrice) {
   ExpectTheBackendToAgree();
 }
 
-TEST_F(ChampionBadgeTest, WhoLetsItGoBeginsAnewWithTheNextMatch) {
+TEST_F(ChampionBadgeTest, ABadgeThatIsGivenUpBeginsAnewWithTheNextMatch) {
   Change([](json::Value& player) {
     json::Value state = player["championBadge"];
     state.Set("expiresAt", "2020-01-01T00:00:00Z");

@@ -65,7 +65,7 @@ struct OffersTest : PayingPlayerTest {
   std::string backed;
 };
 
-TEST_F(OffersTest, WhoLacksGemsGetsSomeAndBuysThen) {
+TEST_F(OffersTest, PlayersWithTooFewGemsCanBuySomeAndThenTheOffer) {
   const auto offer = services->Caches->PlayerShopCache->Stock().RemoteOffers.at(0);
   ASSERT_EQ(offer->Pack->BuyInfo.HardCurrency, 120);
   ASSERT_EQ(Money(), std::pair(100, int64_t{1000}));
@@ -110,7 +110,7 @@ TEST_F(OffersTest, BoughtGemsMayFlyToACounterOfTheScreens) {
   EXPECT_EQ(counter->gems, 80);
 }
 
-TEST_F(OffersTest, WhoClosesTheOfferOfGemsHasntFailedToBuyThem) {
+TEST_F(OffersTest, ClosingTheOfferOfGemsIsNoFailedPurchase) {
   for (const char* button : {"Close", "ShopGemsViewCell[0]/Buy"}) {
     payer->pays = false;
     int failures = 0;
@@ -334,7 +334,7 @@ TEST_F(OffersTest, WhatAClosedPopupHasBoughtIsShownOnTheScreenBelow) {
 }
 
 // The player has bought this step on another device.
-TEST_F(OffersTest, ARollingOfferThatIsElsewhereLoadsAnew) {
+TEST_F(OffersTest, AStepBoughtOnAnotherDeviceRestartsTheGame) {
   const auto offer = FetchRollingOffer();
   Wait(online->queue->RequestAsync("metagame.rollingOfferHandler.purchaseRollingOffer",
                                    json::Object({{"AccessToken", online->accessToken},

@@ -55,7 +55,7 @@ TEST_F(ProfileTest, PlayersFindTheirProfileAndMatchesAndChooseATitle) {
   EXPECT_FALSE(t.Shown("ProfileHubView"));
 }
 
-TEST_F(ProfileTest, OthersInRankingsHaveProfiles) {
+TEST_F(ProfileTest, RankingsLeadToThePlayersProfiles) {
   Show();
   t.Click("League/content/League");
   t.Step(1);

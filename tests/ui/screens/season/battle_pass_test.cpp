@@ -133,7 +133,7 @@ TEST_F(BattlePassTest, PrizesOfTheSeasonBeforeAreNotLeftBehindByMistake) {
       Until([&] { return !Track(-1).Answer()["rewardsTrack"]["lastClaimedMilestone"]["free"].Int(); }));
 }
 
-TEST_F(BattlePassTest, WhoHadThePassGetsItsPrizesAlsoOnceItHasEnded) {
+TEST_F(BattlePassTest, PrizesOfThePassCanBeClaimedAfterItHasEnded) {
   EndPassIn(1000);
   Track(-1).AddPoints(25);
   Track(-1).ClaimNext("free");
@@ -175,7 +175,7 @@ TEST_F(BattlePassTest, ASeasonThatIsOverSellsNothing) {
   EXPECT_FALSE(t.Shown("BattlePassConversionPopupView"));
 }
 
-TEST_F(BattlePassTest, PointsOfBeforeTheStartCountAsSeen) {
+TEST_F(BattlePassTest, PointsFromBeforeTheGamesStartCountAsSeen) {
   Track(-1).AddPoints(7);
   LoadSeasons();
   const auto states = core::Make<BattlePassStateHandler>(services.get());

@@ -74,7 +74,7 @@ TEST_F(ProPassTest, AFreeTrialIsNoPayment) {
   EXPECT_TRUE(hasPaid());
 }
 
-TEST_F(ProPassTest, WhoCancelsMayChooseAgainAndWhoHasPaidBeforeHearsSo) {
+TEST_F(ProPassTest, ACancelledPurchaseCanBeRepeatedButThePassIsntSoldTwice) {
   constexpr const char* purchase = "BattlePassConversionPopupView/Purchase";
   Restart();
   OfferProPass(*screen, services.get(), {.Location = "MainScreen"});
@@ -98,7 +98,7 @@ TEST_F(ProPassTest, WhoCancelsMayChooseAgainAndWhoHasPaidBeforeHearsSo) {
   }));
 }
 
-TEST_F(ProPassTest, WhoChoosesNoStoreKeepsThePopup) {
+TEST_F(ProPassTest, ThePopupStaysIfNoStoreIsChosen) {
   constexpr const char* purchase = "BattlePassConversionPopupView/Purchase";
   services->Store = std::make_shared<StoreWithCheckout>(services->Store);
   Restart();

@@ -110,7 +110,7 @@ TEST_F(QuestsTabTest, AClaimedQuestsPointsFillTheBarAndOpenTheNextLevel) {
 }
 
 // After a failed request, the tab pauses, so the next login may load new quests first.
-TEST_F(QuestsTabTest, NewQuestsShowWhoeverHasAskedForThem) {
+TEST_F(QuestsTabTest, NewQuestsShowEvenIfTheTabDidntRequestThem) {
   Show();
   const json::Value today = Wait(online->queue->RequestAsync("metagame.questsHandler.getQuests"));
   Refuse("questsHandler.getQuests");
@@ -253,7 +253,7 @@ TEST_F(QuestsTabTest, VideosPayForMoreSwaps) {
   }
 }
 
-TEST_F(QuestsTabTest, AVideoSwapsTheQuestOfWhoHasLeftMeanwhile) {
+TEST_F(QuestsTabTest, AVideoSwapsTheQuestEvenIfThePlayerHasLeftTheTab) {
   const auto ads = std::make_shared<SwapVideos>();
   ads->isShort = false;
   services->Ads = ads;
@@ -312,7 +312,7 @@ TEST_F(QuestsTabTest, AFullPointsBagCountsForTheSeason) {
   EXPECT_TRUE(Until([&] { return t.Read("BattlePassProgressBarView/bar") == "20 / 25"; }));
 }
 
-TEST_F(QuestsTabTest, WhoeverWaitsSeesOneQuestAfterTheOther) {
+TEST_F(QuestsTabTest, TheWheelShowsOneQuestAfterTheOther) {
   Finish("easy", json::Object());
   Wait(services->Clients->Quests->GetQuests());
   auto quests = GetQuestsAvailableToWheel(services.get());
@@ -464,7 +464,7 @@ TEST_F(HubTest, ATapOnAQuestLeadsHomeWithItsChampion) {
 }
 
 // The hub is destroyed during matches, so it can't hear of quests that are completed there.
-TEST_F(HubTest, WhoCompletesAQuestOfThePassIsOfferedItAtHomeOnceADay) {
+TEST_F(HubTest, CompletingAQuestOfThePassOffersThePassAtHomeOnceADay) {
   services->Caches->PremiumCache->UpdateCache(json::Object());
   const auto trigger = core::Make<BattlePassConversionPopupTrigger>(services);
   const auto quest = std::make_shared<metagame::Quest>();

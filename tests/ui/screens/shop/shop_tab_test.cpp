@@ -106,7 +106,7 @@ TEST_F(ShopTabTest, ARefusedBagCostsNothingAndLeadsBackToTheShop) {
   EXPECT_EQ(StoredMoney(), MoneyNow());
 }
 
-TEST_F(ShopTabTest, WhoLacksGemsIsOfferedEnoughOfThemAndPaysNothing) {
+TEST_F(ShopTabTest, PlayersWithTooFewGemsPayNothingAndAreOfferedEnough) {
   services->Caches->PlayerCache->RemoveHardCurrency(326);
   Open(Section::Bags);
   Buy("ShopBagsViewCell[1]", "BagContentView");
@@ -128,7 +128,7 @@ TEST_F(ShopTabTest, GemsCostMoneyOnce) {
   Await([&] { return MoneyNow().first == 936; });
 }
 
-TEST_F(ShopTabTest, GemsWaitUntilWhateverElseIsPaid) {
+TEST_F(ShopTabTest, GemsCantBeBoughtDuringAnotherPayment) {
   const auto payer = std::make_shared<Payer>();
   services->Store = OpenStore(*services->Configs, payer);
   Open(Section::Gems);
@@ -587,7 +587,7 @@ TEST_F(ShopTabTest, WhileATradeWaitsForItsBagNoOtherStringCanBeChosen) {
   EXPECT_FALSE(t.Shown("EquipConsumableView"));
 }
 
-TEST_F(ShopTabTest, WhoLacksGemsForTheNextTradeKeepsItsPopup) {
+TEST_F(ShopTabTest, TheNextTradesPopupStaysIfGemsAreMissing) {
   services->Caches->PlayerCache->RemoveHardCurrency(337);
   services->Caches->MaxedCardTradeCache->ClaimTrade();
   Open(Section::MaxedCards);

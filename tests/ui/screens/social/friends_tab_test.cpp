@@ -261,7 +261,7 @@ TEST_F(FriendsTabTest, FriendsMayTryAgainWhenThereIsNoRoomForTheirMatch) {
   }));
 }
 
-TEST_F(FriendsTabTest, WhoeverAcceptsReadsThatTheFriendHasLeft) {
+TEST_F(FriendsTabTest, AChallengeByAFriendWhoHasLeftCantBeAccepted) {
   ShowFriends();
   Befriend();
   Ask("createFriendMatch", Challenge());
@@ -362,7 +362,7 @@ TEST_F(FriendsOnTheirWayTest, AListThatCouldntBeLoadedCanBeAskedForAgain) {
   EXPECT_TRUE(Until([&] { return t.Shown("FriendCell[0]/Play"); }));
 }
 
-TEST_F(LateDownloadsTest, WhoDoesntWaitForChampionsMayAcceptAChallengeLater) {
+TEST_F(LateDownloadsTest, AChallengeCanStillBeAcceptedAfterACancelledDownload) {
   const std::string zora =
       services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER)[0]->Id;
   content = core::Folders::Data() / "content";

@@ -197,7 +197,7 @@ TEST_F(TournamentTest, TheButtonToThePlayersRowGoesOnceItIsTapped) {
   EXPECT_FALSE(button->GetObject().IsActive());
 }
 
-TEST_F(TournamentTest, WhoHasEnteredPlaysOnAfterTournamentsMoveToAHigherTour) {
+TEST_F(TournamentTest, EnteredPlayersPlayOnAfterTournamentsMoveToAHigherTour) {
   EnterTournament(services);
   metagame::MetagameEventsConfig& first = *services->Configs->EventsConfig;
   first.MinTournamentTourId = first.MinBullseyeTourId = "Tour4";
@@ -215,7 +215,7 @@ TEST_F(TournamentTest, WhoHasEnteredPlaysOnAfterTournamentsMoveToAHigherTour) {
 }
 
 // Operators can let the game ask after each match whether the player wants another try.
-TEST_F(TournamentTest, AnotherTryNeedsItsGemsAndWhoKeepsAResultIsntAskedAgain) {
+TEST_F(TournamentTest, AnotherTryNeedsGemsAndIsntOfferedOnceAResultIsKept) {
   const ScreenReports reports(*services);
   metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
   ChangeSettings([](auto& remote) { remote.TournamentGroupConfiguration.TryAgainAfterMatchEnabled = true; });
@@ -360,7 +360,7 @@ TEST_F(TournamentTest, AFinalsPrizeEndsTheTournament) {
 }
 
 // Players can continue after 2 seconds at most, whatever is still loading.
-TEST_F(TournamentTest, OnlyWhoWinsTheFinalLiftsTheCup) {
+TEST_F(TournamentTest, OnlyTheWinnerOfTheFinalLiftsTheCup) {
   const auto tournament = EnterTournament(services, {.Hour = SampleTournament::Ended}, /*place=*/0);
   Show();
   const auto show = [&](metagame::RoundEndState state) {
@@ -392,7 +392,7 @@ TEST_F(TournamentTest, OnlyWhoWinsTheFinalLiftsTheCup) {
   EXPECT_FALSE(t.Shown("TournamentRewardView/Champion"));
 }
 
-TEST_F(TournamentTest, ThePrizeAsksForThePlaceThatNoScreenHasLoaded) {
+TEST_F(TournamentTest, ThePrizesScreenLoadsAMissingPlace) {
   const auto tournament = EnterTournament(services, {.Hour = SampleTournament::Ended}, /*place=*/0);
   Show();
   AnswerWithThirdPlace(*tournament);

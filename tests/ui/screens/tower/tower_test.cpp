@@ -120,7 +120,7 @@ TEST_F(TowerScreensTest, ANewcomerFirstSeesTheFloorThatTheGuideExplains) {
   EXPECT_EQ(floors, std::set<std::string>{"Floor 4"});
 }
 
-TEST_F(TowerScreensTest, WhoLacksGemsForABombIsOfferedSomeAndLosesNothing) {
+TEST_F(TowerScreensTest, PlayersWithTooFewGemsForABombAreOfferedSomeAndLoseNothing) {
   LoadShop();
   Enter();
   OpenTower();
@@ -151,7 +151,7 @@ TEST_F(TowerScreensTest, WhoLacksGemsForABombIsOfferedSomeAndLosesNothing) {
   StepUntil([&] { return hasRestarted; });
 }
 
-TEST_F(TowerScreensTest, WhoMeetsABombAfterTheTowersWeekCanGoOnInTheNextOne) {
+TEST_F(TowerScreensTest, ARunThatABombStopsCanGoOnInTheNextWeeksTower) {
   Enter();
   while (!Tower().IsOnContinueState()) Wait(Tower().ChooseCard());
   constexpr int64_t week = 7 * 86400;

@@ -40,7 +40,7 @@ TEST(FriendsOnRoadTest, TrophiesDecideWhereEachStands) {
             "100-102; 103-105; 106-109; ");
 }
 
-TEST(FriendsOnRoadTest, OfManyTheLowestShow) {
+TEST(FriendsOnRoadTest, OfTooManyFriendsThoseWithTheFewestTrophiesShow) {
   const auto bubbles = PlaceFriends(Road({0}), People({5, 4, 3, 2, 1}), {.MaxFriendsToBeShown = 4});
   const SocialBubbleSubMarker& all = bubbles.at("0").SocialBubbleSubMarkerList.at(0);
   EXPECT_EQ(all.FriendInfos.back().Trophies, 4);

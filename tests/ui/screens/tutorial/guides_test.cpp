@@ -177,7 +177,7 @@ TEST_F(GuidesTest, GamepadPlayersCanPassTheSwipeLesson) {
   recognizer.GetObject().Destroy();
 }
 
-TEST_F(GuidesTest, OnlyWhoHearsTheLessonOutGoesOnToTheBarrels) {
+TEST_F(GuidesTest, TheMatchAgainstBarrelsFollowsOnlyACompletedLesson) {
   int matches = 0;
   const auto begin = [&] {
     const auto lesson = core::Make<PopABarrelTutorialViewController>(services);

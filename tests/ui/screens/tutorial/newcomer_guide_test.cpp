@@ -159,7 +159,7 @@ TEST_F(NewcomerGuideTest, AFarewellThatATabCutsOffBeginsAnew) {
   t.Until([&] { return !matches->played.empty(); });
 }
 
-TEST_F(NewcomerGuideTest, WhoReturnsAfterWeeksFinishesTheLessonsFirst) {
+TEST_F(NewcomerGuideTest, ReturningPlayersFinishTheLessonsFirst) {
   caches.PlayerCache->UpdateCache(json::Parse(
       R"({"reengagement": {"welcomeCharacter": {"isClaimed": false, "characterId": "", "characterQuantity": 0,
                                                 "isUpgrade": false, "rewardContent": []}}})"));

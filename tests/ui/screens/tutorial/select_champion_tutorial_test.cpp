@@ -75,7 +75,7 @@ TEST_F(SelectChampionTest, LeadsToTheNewChampionAndBackToPlay) {
   EXPECT_EQ(stored.Get()["player"]["tutorials"]["unlock_champion_tutorial"]["step"], json::Value(1));
 }
 
-TEST_F(SelectChampionTest, WhoSelectsAnotherChampionFirstIsLeftAlone) {
+TEST_F(SelectChampionTest, PlayersWhoSelectAnotherChampionFirstAreLeftAlone) {
   SetLearned(true);
   Show();
   SetLearned(false);  // Hamid joins while the hub is open

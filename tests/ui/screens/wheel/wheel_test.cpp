@@ -107,7 +107,7 @@ TEST_F(WheelTest, LeadsFromOneWheelToTheOtherAndHome) {
   EXPECT_TRUE(matches->away.IsEnded());
 }
 
-TEST_F(WheelTest, WhoLeavesTheFreeOneLosesItsSpin) {
+TEST_F(WheelTest, LeavingTheFreeWheelLosesItsSpin) {
   liveops::WheelMetadata& wheel = *wheels->wheels[0]->FreeWheel;
   const core::Task<bool> free = controller->ShowWheel(wheels->wheels[0]->FreeWheel);
   t.Step(1);
