@@ -80,7 +80,20 @@ void ChildProcess::WaitForPort(uint16_t port, const char* name) {
 void ChildProcess::AskToEnd() {
   if (_id > 0) kill(_id, SIGTERM);
 }
-int ChildProcess::Stop() { return Signal(SIGTERM); }
+
+int ChildProcess::Stop(std::chrono::milliseconds patience) {
+  AskToEnd();
+  const auto end = std::chrono::steady_clock::now() + patience;
+  const auto hasEnded = [this] {
+    siginfo_t ended{};
+    return waitid(P_PID, static_cast<id_t>(_id), &ended, WEXITED | WNOHANG | WNOWAIT) != 0 ||
+           ended.si_pid != 0;
+  };
+  while (_id > 0 && !hasEnded() && std::chrono::steady_clock::now() < end)
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  return Signal(SIGKILL);  // changes nothing if the program has ended
+}
+
 void ChildProcess::Kill() { Signal(SIGKILL); }
 
 void ChildProcess::Hang(bool hangs) {

@@ -28,9 +28,11 @@ class ChildProcess {
   void WaitForPort(uint16_t port, const char* name);
   void AskToEnd();           // without waiting for it
   void Leave() { _id = 0; }  // lets the program run on
-  int Stop();                // asks it to end and waits; returns its exit code, or -1 if there is none
-  void Kill();               // as if it had crashed
-  void Hang(bool hangs);     // true: suspends the program; false: resumes it
+  // Asks the program to end and waits for it, but kills a program that takes longer than `patience`, as it
+  // hangs. Returns the exit code, or -1 if there is none.
+  int Stop(std::chrono::milliseconds patience = std::chrono::minutes(1));
+  void Kill();            // as if it had crashed
+  void Hang(bool hangs);  // true: suspends the program; false: resumes it
 
  private:
   int Signal(int signal);

@@ -3,6 +3,7 @@
 #include <future>
 
 #include "cluster/brokers.h"
+#include "cluster/child_process.h"
 #include "cluster/etcd_client.h"
 #include "cluster/nats_transport.h"
 #include "cluster/tarrow_cluster.h"
@@ -307,6 +308,14 @@ TEST_F(ClusterFaultsTest, RunningBrokersAreLeftAlone) {
   Brokers brokers(folder, etcdPort, natsPort);
   EXPECT_THROW(Brokers(folder, etcdPort, natsPort), core::InvalidOperation);
   EXPECT_TRUE(std::filesystem::exists(folder / "etcd"));
+}
+
+// The back end stops its brokers at its end, and the next one can't start before that.
+TEST(ChildProcessTest, StopEndsAProgramThatHangs) {
+  ChildProcess program({"sleep", "infinity"}, core::Folders::Data() / "sleep.log");
+  program.Hang(true);
+  EXPECT_EQ(program.Stop(std::chrono::milliseconds(1)), -1);
+  EXPECT_FALSE(program.IsRunning());
 }
 
 TEST(ClusterConfig, LoginsAreCutOutOfAddresses) {
