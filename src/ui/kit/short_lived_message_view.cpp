@@ -1,5 +1,6 @@
 #include "ui/kit/short_lived_message_view.h"
 
+#include "engine/core/scene.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
 #include "engine/core/utf8.h"
@@ -27,6 +28,7 @@ ShortLivedMessageView& ShortLivedMessageView::Create(std::string name, float hei
 
   auto& view = canvas.GetObject().Add<ShortLivedMessageView>();
   view._secondsPerLetter = secondsPerLetter;
+  view._strip = &strip.GetRect();
   view._group = &canvas.GetObject().Add<Group>();
   view._group->takesTouches = false;
   view._group->alpha = 0;
@@ -49,6 +51,20 @@ float ShortLivedMessageView::GetFadeAnimationTime() { return kCome + kRest + kGo
 void ShortLivedMessageView::Setup(const std::string& message, std::function<void()> callback) {
   Localizer::ApplyLocalization(_textMessage.Get(), LocalizedString(message));
   _callback = std::move(callback);
+  ReplaceOthers();
+}
+
+// Begins as visible as the messages that it replaces, so that nothing blinks when the same text comes again.
+// They stay until their time is over, as callers wait for that.
+void ShortLivedMessageView::ReplaceOthers() {
+  RectTransform::UpdateLayouts();
+  for (const ShortLivedMessageView* other : core::Scene::FindAll<ShortLivedMessageView>()) {
+    if (other == this || !other->_strip->GetObject().IsActive() ||
+        !other->_strip->WorldRect().Overlaps(_strip->WorldRect()))
+      continue;
+    _group->alpha = std::max(_group->alpha, other->_group->alpha);
+    other->_strip->GetObject().SetActive(false);
+  }
 }
 
 void ShortLivedMessageView::OnFadeOut() {

@@ -6,9 +6,11 @@
 namespace ui {
 
 class Group;
+class RectTransform;
 class Text;
 
-// A text that lies over the screen for a moment and removes itself.
+// A text that lies over the screen for a moment and removes itself. It takes the place of earlier ones that it
+// would cover.
 class ShortLivedMessageView : public CanvasView {
  public:
   // `height` is the text's place on the screen, from 0 at the bottom to 1 at the top. Long texts stay for
@@ -24,8 +26,10 @@ class ShortLivedMessageView : public CanvasView {
   void Start() override;
 
  private:
+  void ReplaceOthers();
   void OnFadeOut();
 
+  core::Ref<RectTransform> _strip;
   core::Ref<Text> _textMessage;
   core::Ref<Group> _group;
   std::function<void()> _callback;
