@@ -62,7 +62,7 @@ CharacterLineupDetailsView& CharacterLineupDetailsView::Create(theme::Parent par
   theme::Dress(theme::CaptionOf(*view._power), theme::Number(52));
   view._signatureMove =
       &theme::Pin(SignatureMoveIconView::Create(panel), {0, 1}, {110, -180}, SignatureMoveIconView::Size);
-  view._stats = &DeckStatsList::Create(panel, Ground::Dark);
+  view._stats = &DeckStatsList::Create(panel, Ground::Light);
   RectTransform& stats = theme::RectOf(*view._stats);
   stats.SetAnchors({0.5f, 1}, {1, 1});
   stats.SetPivot({0.5f, 1});
@@ -75,9 +75,6 @@ void CharacterLineupDetailsView::Setup(const assets::CharacterItemAsset& charact
                                        std::optional<int32_t> signatureMoveLevel) {
   _signatureMove->ShowSignatureMove(signatureMoveLevel);
   _panel->surface.fill = character.IsLegendary ? LegendFill : Fill::Of(character.Color);
-  if (character.IsLegendary)  // LegendFill is too bright behind white texts
-    for (Fill::Stop& stop : _panel->surface.fill.stops)
-      stop.color = core::Lerp(stop.color, theme::Night, 0.6f);
   _character->sprite = Sprites::Find(character.CharacterCardSpriteAssetName);
   character.DeckRecommendationData.AdjustImage(*_character);
   Localizer::ApplyLocalization(_title.Get(), character.ItemNameKey);
