@@ -236,13 +236,23 @@ Image& CreatePill(Parent parent, std::string_view text, const Tone& tone) {
   return pill;
 }
 
+// Text on bright colours is dark.
+static bool IsBright(core::Color ground) {
+  return 0.21f * ground.r + 0.72f * ground.g + 0.07f * ground.b > 0.6f;
+}
+
 void DressPill(Image& pill, const Tone& tone) {
   pill.surface = PillSurface(tone);
-  const core::Color middle = core::Lerp(tone.light, tone.dark, 0.5f);
-  const bool isBright = 0.21f * middle.r + 0.72f * middle.g + 0.07f * middle.b > 0.6f;
   CaptionOf(pill).look =
-      (isBright ? Strong(core::Lerp(tone.line, Shade, 0.2f)) : Caption(tone, CaptionOf(pill).Style().size))
+      (IsBright(core::Lerp(tone.light, tone.dark, 0.5f)) ? Strong(core::Lerp(tone.line, Shade, 0.2f))
+                                                         : Caption(tone, CaptionOf(pill).Style().size))
           .look;
+}
+
+core::Color ReadableOn(const Image& ground, const core::Behaviour& widget) {
+  const Fill& fill = ground.surface.fill;
+  const float place = fill.PlaceOf(RectOf(widget).WorldRect().Center(), ground.GetRect().WorldRect());
+  return IsBright(fill.At(place)) ? Ink : core::Color::White;
 }
 
 Image& CreateHeading(Parent parent, std::string_view text, const Tone& tone) {

@@ -101,6 +101,9 @@ Image& CreateLabel(Parent parent, std::string_view icon, std::string_view text,
 Image& CreateBadge(Parent parent, std::string_view text);  // red, over its parent's upper right corner
 Image& CreatePill(Parent parent, std::string_view text, const Tone& tone = Tone::Gold);
 void DressPill(Image& pill, const Tone& tone);  // also keeps its text legible
+// Returns the colour for a small text or icon without an outline that lies on `ground`, whose colours may be
+// any: ink where they are bright, white elsewhere.
+core::Color ReadableOn(const Image& ground, const core::Behaviour& widget);
 // A group's heading: its name on a coloured plate, and a dark strip behind it with room for more.
 Image& CreateHeading(Parent parent, std::string_view text, const Tone& tone = Tone::Blue);
 

@@ -47,7 +47,7 @@ ClubSlamCourtSelectPopupView& ClubSlamCourtSelectPopupView::Create(
   view._character = &theme::Place(theme::CreateIcon(deck, ""), kCharacterPlace, {230, 230});
   view._characterName = &theme::CreateText(deck, "", theme::Caption(theme::Tone::Player, 40));
   view._characterName->GetRect().Fill(70, 14, 20, 264);
-  theme::Pin(theme::CreateIcon(deck, "swap"), {0, 0}, {44, 48}, {52, 52});
+  view._swap = &theme::Pin(theme::CreateIcon(deck, "swap"), {0, 0}, {44, 48}, {52, 52});
 
   view.AddText(court.CourtDescriptionNameKey, theme::Plain(theme::SoftInk, 38).Wrapped());
   RectTransform& rewards = RectTransform::Create("Rewards", &view.Panel());
@@ -103,6 +103,7 @@ void ClubSlamCourtSelectPopupView::SetupMatch(const metagame::ClubSlamCourtData&
 
 void ClubSlamCourtSelectPopupView::SetupDeckButton(const SlamPlace& character) {
   _deck->surface.fill = character.Fill;
+  _swap->color = theme::ReadableOn(*_deck, *_swap);
   _character->sprite = character.Picture;
   _character->color = core::Color::White.WithAlpha(character.Opacity);
   character.Layout.CharacterButtonDetailsAdjustment.AdjustImage(*_character, kCharacterPlace);

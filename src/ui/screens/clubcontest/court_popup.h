@@ -34,7 +34,7 @@ class ClubSlamCourtSelectPopupView : public PopupView {
 
  private:
   core::Ref<ClubSlamRewardHolderView> _win, _loss, _again;
-  core::Ref<Image> _deck, _character, _levelCap, _doublePoints;
+  core::Ref<Image> _deck, _swap, _character, _levelCap, _doublePoints;
   core::Ref<Text> _characterName, _owned, _footer;
   core::Ref<Toggle> _switch;
   core::Ref<AnimatedButton> _play, _tryAgain;

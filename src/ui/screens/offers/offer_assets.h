@@ -30,7 +30,9 @@ struct OfferAssets {
   // The offer itself.
   struct LayoutCustomization {
     core::Gradient Background, Border;
-    core::Color TitleColor, DescriptionColor, ContentTextColor, TimerTextColor, ValueColor;
+    core::Color TitleColor;
+    std::optional<core::Color> DescriptionColor;  // of small texts; none: one that is readable on Background
+    core::Color ContentTextColor, TimerTextColor, ValueColor;
     std::string ValueImage = "burst";              // behind the value
     std::string BackgroundPattern, ThematicImage;  // empty: none
     Logo TitleImage;                               // replaces title and description

@@ -132,7 +132,7 @@ OfferAssets OfferViewController::ColoredAs(OfferAssets assets) const {
   OfferAssets::LayoutCustomization& look = assets.OfferCustomization;
   if (color.Colors().size() > 1) {
     look.Background = color;
-    look.DescriptionColor = core::Color::White;  // readable on any of these colours
+    if (look.BackgroundImage.empty()) look.DescriptionColor.reset();
   }
   if (_isLimited)
     look.BackgroundPattern.clear();

@@ -333,9 +333,8 @@ void OfferView::Customize(const OfferAssets& assets) {
   _theme->GetObject().SetActive(!look.ThematicImage.empty() && _layout != Layout::Half);
   _theme->sprite = Sprites::Find(look.ThematicImage);
   _title->look.fill = look.TitleColor;
-  if (_description) _description->look.fill = look.DescriptionColor;
-  _footnote->look.fill = look.DescriptionColor;
-  if (_info) _info->look.fill = look.DescriptionColor;
+  for (const core::Ref<Text>& text : {_description, _footnote, _info})
+    if (text) text->look.fill = look.DescriptionColor.value_or(theme::ReadableOn(*_background, *text));
   _value->Customize(assets);
   _contents->Customize(assets);
   if (!_heading) return;

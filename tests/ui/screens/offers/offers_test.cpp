@@ -271,6 +271,28 @@ TEST_F(OffersTest, OffersOfChampionsAndBagsKeepTheirLookWhereTheyHaveRoomForIt) 
   }
 }
 
+// Some champions are as bright as white, others nearly black.
+TEST_F(OffersTest, TheSmallPrintStandsOutFromTheColoursOfEachChampion) {
+  const auto brightness = [](core::Color color) {
+    return 0.3f * color.r + 0.59f * color.g + 0.11f * color.b;
+  };
+  for (const auto* champion :
+       services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER)) {
+    const auto offer = OfferOf({.Items = {{champion->Id, 2}}});
+    offer->Metadata.Customization.ContentType = metagame::OfferContentType::CharacterUnlockedOffer;
+    const auto shown = core::Make<OfferViewController>(services, offer, OfferView::Layout::Whole,
+                                                       std::make_shared<NullWalletViewController>());
+    shown->PresentImplementation();
+    const core::Color ground =
+                          services->ItemAssets->GetCharacterItemAsset(champion->Id).Color.Evaluate(0.85f),
+                      words = t.Get<Text>("OfferView/Footnote").look.fill.At(0);
+    EXPECT_GT(std::abs(brightness(words) - brightness(ground)), 0.4f)
+        << services->ItemAssets->GetItemName(champion->Id).Text;
+    shown->Destroy();
+    t.Step();
+  }
+}
+
 TEST_F(OffersTest, AnOfferBesideAnotherNamesItsBag) {
   const auto shown =
       core::Make<OfferViewController>(services, OfferOf({.Chests = {{"gold", 1}}, .ChestsTour = "Tour1"}),
