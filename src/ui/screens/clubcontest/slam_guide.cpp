@@ -16,7 +16,7 @@ namespace ui {
 
 ClubSlamGuide::ClubSlamGuide(const HubRef& hub, ClubSlamTabView& view) : _hub(hub), _view(&view) {}
 
-ClubSlamGuide::~ClubSlamGuide() {
+void ClubSlamGuide::Stop() {
   if (_storyboard) _storyboard->Stop();
 }
 

@@ -13,9 +13,10 @@ class TutorialOverlayViewController;
 class ClubSlamGuide : public core::Object {
  public:
   ClubSlamGuide(const HubRef& hub, ClubSlamTabView& view);
-  ~ClubSlamGuide() override;
+  ~ClubSlamGuide() override { Stop(); }
 
   void Play();
+  void Stop();
   bool GoOn();  // goes on to the next step; false if the guide isn't running
 
  private:

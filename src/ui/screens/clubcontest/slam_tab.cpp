@@ -1,7 +1,9 @@
 #include "ui/screens/clubcontest/slam_tab.h"
 
 #include "analytics/rudara_analytics.h"
+#include "engine/core/dispatch_queue.h"
 #include "engine/core/log.h"
+#include "engine/core/scene_object.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/metagame_club_slam_client.h"
@@ -56,7 +58,6 @@ void ClubSlamTabViewController::SetupTabItemView(TabBarItemView& item) {
 void ClubSlamTabViewController::Present() {
   const Services& services = _hub->Services;
   const metagame::MetagameCacheCollection& caches = *services->Caches;
-  services->Analytics->EnteredClubSlamTab();
   ShowBackdrop(&TView().Backdrop());
   if (!_lineup->Cache().HasLineup() && !AreLineupsLoading()) {
     _loadingLineups = services->Clients->ClubSlam->GetLineups();
@@ -68,6 +69,16 @@ void ClubSlamTabViewController::Present() {
   _observing.push_back(
       _lineup->Cache().AddCacheObserverCallback([this](const auto&) { RefreshLineup(); }, /*addOnly=*/true));
   _observing.push_back(_lineup->Cache().ActiveLineupChanged.Add([this](int32_t) { RefreshLineup(); }));
+  if (caches.ClubSlamCache->Cycle().IsFootballEvent) DownloadCourts();
+  // Not at once, as links to other tabs open this one for a moment.
+  core::DispatchQueue::Post([self = core::Ref<ClubSlamTabViewController>(this)] {
+    if (self && self->View() && self->View()->GetObject().IsActive()) self->OnSeen();
+  });
+}
+
+void ClubSlamTabViewController::OnSeen() const {
+  const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
+  _hub->Services->Analytics->EnteredClubSlamTab();
   if (caches.ClubSlamCache->ShouldShowNewClubSlamCycleBadge())
     caches.ClubSlamCache->MarkCurrentCycleBadgeAsSeen();
   if (caches.ClubSlamCache->ShouldShowDailyClubSlamHubBadge())
@@ -76,7 +87,6 @@ void ClubSlamTabViewController::Present() {
   if (caches.ClubCache->ClubCompetitionAnnouncementPopup().Type == metagame::ClubCompetitionType::ClubSlam)
     MarkClubContestSeen(*_hub);
   if (caches.ClubCache->ShouldShowEventAnnouncementPopup()) MarkClubEventSeen(*_hub);
-  if (caches.ClubSlamCache->Cycle().IsFootballEvent) DownloadCourts();
 }
 
 // Downloads the courts of a football slam. Those of other slams come with the tours.
@@ -89,6 +99,7 @@ void ClubSlamTabViewController::DownloadCourts() const {
 
 void ClubSlamTabViewController::Dismiss() {
   _observing.clear();
+  _guide->Stop();
   ShowBackdrop(nullptr);
   if (View()) TView().Backdrop().GetObject().SetActive(false);
 }
@@ -138,11 +149,13 @@ void ClubSlamTabViewController::UpdateTimes() {
   TView().Ticker().SetRemainingTime(slam.Cycle().RemainingTime(now));
   TView().SetupCourts(_art, slam.CourtData(), now);
   RefreshLineup();
+  PlayGuideOnce();  // again, if a link that leads here has closed it
 }
 
 void ClubSlamTabViewController::PlayGuideOnce() {
-  if (_status == ClubSlamStatus::Running &&
-      !_hub->Services->Caches->TutorialCache->HasFinishedClubSlamTutorial())
+  if (_status != ClubSlamStatus::Running)
+    _guide->Stop();  // the courts that it explains have gone
+  else if (!_hub->Services->Caches->TutorialCache->HasFinishedClubSlamTutorial())
     _guide->Play();
 }
 

@@ -22,6 +22,7 @@ class ClubSlamTabViewController final : public SocialHubTab<ClubSlamTabView> {
   void Dismiss() override;
 
  private:
+  void OnSeen() const;
   void Refresh();
   void RefreshLineup();
   bool AreLineupsLoading() const { return _loadingLineups && !_loadingLineups.IsEnded(); }

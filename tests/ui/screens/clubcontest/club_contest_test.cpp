@@ -2,6 +2,8 @@
 
 #include "backend/matches/match_results.h"
 #include "backend/wallet.h"
+#include "engine/ui/input_field.h"
+#include "liveops/api/i_automated_navigation.h"
 #include "metagame/clubs/club_player.h"
 #include "metagame/clubs/metagame_club_league_client.h"
 #include "metagame/clubs/metagame_club_slam_client.h"
@@ -334,6 +336,44 @@ TEST_F(ClubContestTest, TheCoachExplainsTheSlamOnceAndWhenAsked) {
   t.Click("CoachDialog/Close");
   t.Step(1);
   EXPECT_FALSE(hub->Presenting());
+}
+
+// A link to friends and the founding of a club open the slam's tab on their way to another one.
+TEST_F(ClubContestTest, TheCoachExplainsTheSlamOnlyWhileItShows) {
+  SetTutorial(0);
+  ComeHome();
+  const auto followLink = [&](const char* target) {
+    services->AutomatedNavigation->Execute({"features", target});
+    core::Frame::Step(0.5, 4);
+  };
+  followLink("friends");
+  EXPECT_TRUE(t.Shown("FriendsTabView"));
+  EXPECT_FALSE(t.Shown("CoachOverlayView"));
+  EXPECT_TRUE(Slam().ShouldShowNewClubSlamCycleBadge());
+
+  Wait(services->Clients->Club->RemoveMember(me->id));
+  hub->GetViewControllerByType<SocialHubViewController>()->GoTo(SocialTab::ClubsCreate);
+  t.Step(1);
+  t.Get<InputField>("ClubForm/Name").SetValue("Net Nudgers");
+  t.Click("ClubForm/Send");
+  ASSERT_TRUE(Until([&] { return t.Shown("ClubChatTabView"); }));
+  core::Frame::Step(0.5, 4);
+  EXPECT_FALSE(t.Shown("CoachOverlayView"));
+
+  followLink("clubslam");
+  EXPECT_TRUE(t.Shown("CoachOverlayView"));
+  followLink("clubslam");
+  EXPECT_TRUE(t.Shown("CoachOverlayView"));
+  followLink("friends");
+  EXPECT_FALSE(t.Shown("CoachOverlayView"));
+  followLink("clubslam");
+  EXPECT_TRUE(t.Shown("CoachOverlayView"));
+  MoveTo(week.End() + 60);
+  Slam().UpdateCache(Wait(me->queue->RequestAsync("metagame.clubSlamHandler.getClubSlamStatusForPlayer")));
+  t.Step();
+  EXPECT_TRUE(t.Shown("ClubSlamTabView"));
+  EXPECT_FALSE(t.Shown("CoachOverlayView"));
+  EXPECT_FALSE(services->Caches->TutorialCache->HasFinishedClubSlamTutorial());
 }
 
 TEST_F(ClubContestTest, StandingsShowTheGroupTheMembersAndTheWorld) {
