@@ -83,6 +83,7 @@ const std::set<std::string> kOtherNames{"active_ticket",
                                         "total_time",
                                         "unique_card",
                                         "unique_wildcard",
+                                        "watched_replay",
                                         "wheel_server_error",
                                         "widget_isnew"};
 
