@@ -22,7 +22,12 @@ std::vector<PlayerToken> ReadPlayerTokens(const json::Value& data) {
 }
 
 core::Task<> PlayerTokensCache::UpdateData() {
-  const std::vector<PlayerToken> tokens = co_await _client->Get();
+  std::vector<PlayerToken> tokens;
+  Amounts known;
+  do {
+    known = _amounts;  // the answer doesn't contain tokens that the player wins or spends meanwhile
+    tokens = co_await _client->Get();
+  } while (!std::ranges::equal(_amounts, known));
   Replace(tokens);
 }
 

@@ -10,8 +10,9 @@ class MetagameTokenClient final : public IPlayerTokensClient {
   explicit MetagameTokenClient(std::shared_ptr<net::IMetagameClientQueue> queue) : _queue(std::move(queue)) {}
 
   core::Task<std::vector<PlayerToken>> Get() override {
-    return net::ReadAnswer(_queue->RequestOffQueueAsync("metagame.playerTokensHandler.getPlayerTokens",
-                                                        json::Object(), net::Recorded()),
+    // In the queue, so that the answer contains what the player has just bought.
+    return net::ReadAnswer(_queue->RequestAsync("metagame.playerTokensHandler.getPlayerTokens",
+                                                json::Object(), net::Recorded(net::kMayFail)),
                            &ReadPlayerTokens);
   }
 

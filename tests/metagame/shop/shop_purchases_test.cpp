@@ -205,6 +205,15 @@ TEST_F(ShopPurchasesTest, BalancesAreTheSameAfterTheNextLogin) {
     EXPECT_EQ(stock.Items[i].PurchaseCount, next.shop->Stock().Items[i].PurchaseCount);
 }
 
+TEST_F(ShopPurchasesTest, TicketsThatAreBoughtWhileTheyAreCountedStay) {
+  const auto& [packId, pack] = *caches->shop->Stock().Tickets.begin();
+  const std::string kind = pack->Reward.Tickets.begin()->first;
+  const core::Task<> counting = caches->tokens->UpdateData();
+  Wait(caches->client->BuyHardCurrencyTicketPackWithId(packId));
+  Wait(counting);
+  EXPECT_EQ(caches->tokens->GetAmountOf(kind), backend::Wallet(*online->account).Balance(kind));
+}
+
 TEST_F(ShopPurchasesTest, DealsGetDearerUntilTheyAreSoldOutAndBeginAnewEachDay) {
   ChangeDocument("store", [](json::Value& store) {
     json::Value deals = json::Array();

@@ -25,6 +25,7 @@ struct HubUpkeepTest : OnlineHubTest {
     _endedSeason = Wait(me->queue->RequestAsync("metagame.seasonHandler.getSeasons"));
     servers.Move(kSeason);
     ComeHome();
+    Until([&] { return me->lanes->GetQueueSize() == 0; });
     _sending = me->lanes->OnRequestExecuted.Add([this](const net::MetagameClientQueueRequest& request) {
       for (const char* route :
            {"getPlayerStore", "getQuests", "getSeasons", "getPlayerTokens", "getPlayerTowerOfFortune"})
