@@ -62,12 +62,16 @@ DeckPowerButton& DeckPowerButton::Create(theme::Parent parent) {
                             {1, 0.5f}, {-50, 0}, {68, 68});
   chart.takesTouches = false;
   theme::CreateIcon(chart, "chart", 52).color = theme::GoldInk;
+  button._chart = &chart;
   return button;
 }
 
 void DeckPowerButton::SetPower(int32_t power, std::optional<int32_t> cappedPower) {
   const std::string full = core::FormatNumber(power, "N0");
   _power->SetText(cappedPower ? core::FormatNumber(*cappedPower, "N0") + " (" + full + ")" : full);
+  // Two numbers need the chart's room.
+  _chart->GetObject().SetActive(!cappedPower);
+  _power->GetRect().Fill(30, 4, cappedPower ? 20 : 94, 38);
 }
 
 FormToggleView& FormToggleView::Create(theme::Parent parent) {

@@ -34,6 +34,7 @@ class DeckPowerButton : public AnimatedButton {
 
  private:
   core::Ref<Text> _power;
+  core::Ref<Image> _chart;
 };
 
 // Switches between the two forms of a champion. Call Setup again once the form has changed.

@@ -2,6 +2,8 @@
 
 #include "assets/factories/item_assets_factory.h"
 #include "engine/core/log.h"
+#include "engine/core/scene.h"
+#include "engine/ui/text.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -381,6 +383,17 @@ TEST_F(LineupTest, TheCoachShowsWhereLevelCapsAre) {
   for (int i = 0; i < 60; ++i) t.Step();
   EXPECT_TRUE(t.Shown("LineupView"));
   EXPECT_FALSE(t.Shown("TutorialOverlayView"));
+}
+
+TEST_F(LineupTest, ALevelCapLeavesRoomForBothPowers) {
+  ShowLineup();
+  t.Click("LineupView/Power");
+  t.Step(1);
+  t.Click("LevelCapMenu/Level5");
+  t.Step(1);
+  EXPECT_NE(t.Read("LineupView/Power/text[1]").find('('), std::string::npos);
+  for (const Text* text : core::Scene::FindAll<Text>())
+    EXPECT_FALSE(text->Layout().IsCut()) << text->GetText();
 }
 
 TEST_F(LineupTest, TheCoachShowsWhereTheSignatureMoveIs) {
