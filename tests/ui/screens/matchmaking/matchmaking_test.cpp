@@ -48,12 +48,16 @@ TEST_F(HubTest, ABlitzMatchIsNamedInItsReports) {
   EXPECT_EQ(reports.Of("MatchCancelled", {"MatchId", "MatchType"}), "m1 BetMatch, ");
 }
 
+static core::Task<MatchmakingViewController::Match> SearchInFirstTour(const Services& services) {
+  const auto screen = core::Make<MatchmakingViewController>(
+      services, MatchSearch::OfTour(services, services->Configs->TourConfig->GetTourById("Tour1")));
+  services->Wireframe->PresentViewController(screen);
+  return screen->Result();
+}
+
 TEST_F(HubTest, ASearchWithoutAMatchServerIsReported) {
   const ScreenReports reports(*services);
-  const auto screen = core::Make<MatchmakingViewController>(
-      services.get(), MatchSearch::OfTour(services, services->Configs->TourConfig->GetTourById("Tour1")));
-  services->Wireframe->PresentViewController(screen);
-  const auto result = screen->Result();
+  const auto result = SearchInFirstTour(services.get());
   t.Until([&] { return result.IsEnded(); }, 60);
   EXPECT_FALSE(result.Get());
   EXPECT_EQ(reports.Of("ErrorOnMatchmaking", {"Error"}), "no match server is running, ");
@@ -73,10 +77,7 @@ TEST_F(HubTest, ASlowLineHardlyProlongsASearchWithoutAMatchServerAndCannotKeepTh
   services->ClientQueue = net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(
       services->MetagameClient, core::Make<net::RequestLanes>(std::make_shared<SlowAnswers>()));
   for (const bool isCancelled : {false, true}) {
-    const auto screen = core::Make<MatchmakingViewController>(
-        services.get(), MatchSearch::OfTour(services, services->Configs->TourConfig->GetTourById("Tour1")));
-    services->Wireframe->PresentViewController(screen);
-    const auto result = screen->Result();
+    const auto result = SearchInFirstTour(services.get());
     if (isCancelled) {
       t.Step(3.5);
       t.Click("MatchmakingView/Cancel");
@@ -101,10 +102,7 @@ TEST_F(HubTest, AConnectionThatIsLostBeforeTheSearchLeadsBackWithoutARestart) {
   lanes->SetAbortCallback([](const auto&, const auto&) { ADD_FAILURE() << "the game would restart"; });
   services->ClientQueue =
       net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(services->MetagameClient, lanes);
-  const auto screen = core::Make<MatchmakingViewController>(
-      services.get(), MatchSearch::OfTour(services, services->Configs->TourConfig->GetTourById("Tour1")));
-  services->Wireframe->PresentViewController(screen);
-  const auto result = screen->Result();
+  const auto result = SearchInFirstTour(services.get());
   t.Until([&] { return result.IsEnded(); }, 60);
   EXPECT_FALSE(result.Get());
 }
